@@ -1,0 +1,49 @@
+import { type Observable, Subject, type Subscription } from "rxjs";
+import type { WebSocket } from "ws";
+import type { Platform } from "../../src/core/platform/platform.ts";
+import { PlatformError } from "../../src/core/platform/platform_error.ts";
+import {
+  type DeviceSide,
+  deliver,
+  overSocket,
+  type PageSide,
+  sendEvents,
+  streamMethods,
+} from "../../src/core/platform/wire.ts";
+
+/** Answers one page. All that it subscribed to ends with its socket. */
+export function servePlatform(socket: WebSocket, platform: Platform) {
+  const running = new Map<number, { output: Subscription; input?: Subject<unknown> }>();
+
+  const page = overSocket<PageSide, DeviceSide>(socket as unknown as globalThis.WebSocket, {
+    call: async (group, method, args) => find(platform, group, method)(...args),
+    subscribe(id, group, method, args, hasInput) {
+      const input = hasInput ? new Subject<unknown>() : undefined;
+      const events = sendEvents((event) => page.emit.asEvent(id, event));
+      try {
+        const stream = find(platform, group, method)(...args, ...(input ? [input] : [])) as Observable<unknown>;
+        const output = stream.subscribe(events);
+        if (!output.closed) running.set(id, { output, input });
+      } catch (error) {
+        events.error(error);
+      }
+    },
+    feed: (id, event) => deliver(event, running.get(id)?.input),
+    unsubscribe(id) {
+      running.get(id)?.output.unsubscribe();
+      running.delete(id);
+    },
+  });
+  socket.on("close", () => {
+    for (const { output } of running.values()) output.unsubscribe();
+  });
+}
+
+function find(platform: Platform, group: string, method: string) {
+  const methods = Object.hasOwn(streamMethods, group) ? platform[group as keyof Platform] : undefined;
+  const found = (methods as Record<string, unknown> | undefined)?.[method];
+  if (typeof found !== "function" || method in Object.prototype) {
+    throw new PlatformError("unknown_method", `the device has no ${group}.${method}`);
+  }
+  return found.bind(methods) as (...args: readonly unknown[]) => unknown;
+}

@@ -1,0 +1,57 @@
+import type { Observable } from "rxjs";
+
+export interface DeviceInfo {
+  readonly appName: string;
+  readonly version: string;
+  readonly buildNumber: string;
+  readonly operatingSystem: string;
+  readonly operatingSystemVersion: string;
+}
+
+export type AppLifecycle = "resumed" | "inactive" | "hidden" | "paused" | "detached";
+
+export interface BatteryState {
+  /** 0 to 100. */
+  readonly level: number;
+  readonly discharging: boolean;
+}
+
+export interface PickedFile {
+  readonly name: string;
+  readonly content: Uint8Array;
+}
+
+export interface SharedContent {
+  readonly text?: string;
+  /** A file of the app. */
+  readonly path?: string;
+  readonly mimeType?: string;
+}
+
+export interface Device {
+  info(): Promise<DeviceInfo>;
+  /** What the user prefers, best first, as language tags such as "pt-BR". */
+  locales(): Promise<string[]>;
+  timeZone(): Promise<string>;
+
+  readClipboard(): Promise<string | null>;
+  writeClipboard(text: string): Promise<void>;
+
+  /** Whether another app opened the address. */
+  openLink(uri: string): Promise<boolean>;
+  /** Whether the share sheet reports success. */
+  share(content: SharedContent): Promise<boolean>;
+  /** None when the user cancels. Endings are given without a dot. */
+  pickFiles(options: { endings?: readonly string[]; several?: boolean }): Promise<PickedFile[] | null>;
+  /** Whether the user chose a place for it. */
+  saveFile(name: string, content: Uint8Array): Promise<boolean>;
+
+  haptic(strength: "light" | "medium" | "heavy"): Promise<void>;
+  requestHighestRefreshRate(): Promise<void>;
+
+  /** Every one of these first gives the present state, if there is one. */
+  lifecycle(): Observable<AppLifecycle>;
+  battery(): Observable<BatteryState>;
+  /** Links that other apps open with this one, the one that started it included. */
+  links(): Observable<string>;
+}

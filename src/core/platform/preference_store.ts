@@ -1,0 +1,10 @@
+export type PreferenceValue = boolean | number | string | readonly string[];
+
+/** `protected` holds secrets: the device keeps that part encrypted. */
+export type PreferenceArea = "plain" | "protected";
+
+export interface PreferenceStore {
+  load(area: PreferenceArea): Promise<Record<string, PreferenceValue>>;
+  /** Null removes the key. Writes are carried out in the order of their calls. */
+  write(area: PreferenceArea, key: string, value: PreferenceValue | null): Promise<void>;
+}

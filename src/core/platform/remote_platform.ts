@@ -1,0 +1,45 @@
+import { isObservable, Observable, type Subscriber } from "rxjs";
+import type { Platform } from "./platform.ts";
+import { PlatformError } from "./platform_error.ts";
+import { type DeviceSide, deliver, overSocket, type PageSide, sendEvents, streamMethods } from "./wire.ts";
+
+/** The device at the other end of a socket. */
+export function remotePlatform(socket: WebSocket): Platform {
+  const subscribers = new Map<number, Subscriber<unknown>>();
+  let lastId = 0;
+  const device = overSocket<DeviceSide, PageSide>(socket, {
+    emit: (id, event) => deliver(event, subscribers.get(id)),
+  });
+  socket.addEventListener("close", () => {
+    for (const subscriber of subscribers.values()) {
+      subscriber.error(new PlatformError("disconnected", "the device went away"));
+    }
+  });
+
+  const stream = (group: string, method: string, args: readonly unknown[]) =>
+    new Observable((subscriber) => {
+      const id = ++lastId;
+      const input = args.at(-1);
+      const hasInput = isObservable(input);
+      subscribers.set(id, subscriber);
+      device.subscribe.asEvent(id, group, method, hasInput ? args.slice(0, -1) : args, hasInput).catch(() => {});
+      if (hasInput) subscriber.add(input.subscribe(sendEvents((event) => device.feed.asEvent(id, event))));
+      return () => {
+        subscribers.delete(id);
+        device.unsubscribe.asEvent(id).catch(() => {});
+      };
+    });
+
+  const group = (name: keyof Platform) =>
+    new Proxy(
+      {},
+      {
+        get:
+          (_, method: string) =>
+          (...args: unknown[]) =>
+            method in streamMethods[name] ? stream(name, method, args) : device.call(name, method, args),
+      },
+    );
+  const groups = Object.keys(streamMethods) as (keyof Platform)[];
+  return Object.fromEntries(groups.map((name) => [name, group(name)])) as unknown as Platform;
+}

@@ -1,0 +1,77 @@
+import { decode, type EncoderOptions, ExtensionCodec, encode } from "@msgpack/msgpack";
+import { type BirpcReturn, createBirpc } from "birpc";
+import type { Observable, Observer } from "rxjs";
+import type { Platform } from "./platform.ts";
+import { PlatformError } from "./platform_error.ts";
+
+/** One event of an observable on its way through the socket. */
+export type StreamEvent = readonly ["next", unknown] | readonly ["error", unknown] | readonly ["complete"];
+
+/** What the device answers to. */
+export interface DeviceSide {
+  call(group: string, method: string, args: readonly unknown[]): Promise<unknown>;
+  /** With `hasInput`, the call's last argument is a stream that the page sends with `feed`. */
+  subscribe(id: number, group: string, method: string, args: readonly unknown[], hasInput: boolean): void;
+  feed(id: number, event: StreamEvent): void;
+  unsubscribe(id: number): void;
+}
+
+/** What the page answers to. */
+export interface PageSide {
+  emit(id: number, event: StreamEvent): void;
+}
+
+type StreamMethods<Group> = {
+  [M in keyof Group]: Group[M] extends (...args: never[]) => Observable<unknown> ? M : never;
+}[keyof Group];
+
+/** The methods that give an observable; all others give a promise. */
+export const streamMethods: { readonly [G in keyof Platform]: Readonly<Record<StreamMethods<Platform[G]>, true>> } = {
+  channels: { events: true },
+  preferences: {},
+  files: {},
+  database: {},
+  network: { request: true, tcp: true, udp: true, serve: true },
+  device: { lifecycle: true, battery: true, links: true },
+};
+
+/** Works with the browser's WebSocket and with the host's, which has the same events. */
+export function overSocket<Remote extends object, Local extends object>(
+  socket: Pick<WebSocket, "send" | "binaryType" | "addEventListener">,
+  local: Local,
+): BirpcReturn<Remote, Local> {
+  socket.binaryType = "arraybuffer";
+  const rpc = createBirpc<Remote, Local>(local, {
+    post: (message) => socket.send(message),
+    on: (receive) => socket.addEventListener("message", (event) => receive(event.data)),
+    serialize: (message) => encode(message, codecOptions),
+    deserialize: (message) => decode(message as ArrayBuffer, codecOptions),
+    timeout: -1,
+  });
+  socket.addEventListener("close", () => rpc.$close(new PlatformError("disconnected", "the device went away")));
+  return rpc;
+}
+
+const extensionCodec = new ExtensionCodec();
+extensionCodec.register({
+  type: 1, // without it an error arrives as an empty object
+  encode: (value) => (value instanceof Error ? encode([(value as { code?: unknown }).code, value.message]) : null),
+  decode: (bytes) => {
+    const [code, message] = decode(bytes) as [unknown, string];
+    return typeof code === "string" ? new PlatformError(code, message) : new Error(message);
+  },
+});
+const codecOptions = { extensionCodec, useBigInt64: true, ignoreUndefined: true } satisfies EncoderOptions & object;
+
+export function deliver([kind, value]: StreamEvent, to: Observer<unknown> | undefined) {
+  if (kind === "next") to?.next(value);
+  else if (kind === "error") to?.error(value);
+  else to?.complete();
+}
+
+/** Sends every event of a stream; what the other side no longer hears is dropped. */
+export const sendEvents = (send: (event: StreamEvent) => Promise<void>): Observer<unknown> => ({
+  next: (value) => void send(["next", value]).catch(() => {}),
+  error: (error) => void send(["error", error]).catch(() => {}),
+  complete: () => void send(["complete"]).catch(() => {}),
+});
