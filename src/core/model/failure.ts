@@ -1,0 +1,54 @@
+import type { Translations } from "../localization/translations.ts";
+import { sameValue } from "../utils/same_value.ts";
+import { textForm } from "../utils/text_form.ts";
+
+/** An error as a person reads it: a title and, when there is more to say, a detail. */
+export interface PresentedError {
+  readonly type: string;
+  readonly message?: string | undefined;
+}
+
+/**
+ * An error that presents itself in the user's language. The failures of one layer are a closed union of such classes,
+ * told apart by `name`:
+ *
+ *     export type ProfileFailure = ProfileNotFoundFailure | ProfileDownloadFailure | ProfileUnexpectedFailure;
+ */
+export abstract class Failure {
+  /** The member's name in logs, such as "ProfileFailure.notFound". */
+  abstract readonly name: string;
+
+  abstract present(t: Translations): PresentedError;
+
+  equals(other: unknown): boolean {
+    return other instanceof Failure && sameValue({ ...this }, { ...other });
+  }
+
+  toString(): string {
+    const { name, ...fields } = this;
+    return textForm(name, fields);
+  }
+}
+
+/** A failure that is part of normal life: never sent to the error reporter. */
+export abstract class ExpectedFailure extends Failure {}
+
+/** Not reported either, but part of the story when something else is. */
+export abstract class ExpectedMeasuredFailure extends Failure {}
+
+/** Wraps an error that a layer did not foresee; the inner error is what is shown and reported. */
+export abstract class UnexpectedFailure extends Failure {
+  readonly error: unknown;
+  readonly stackTrace: string | undefined;
+
+  constructor(error?: unknown, stackTrace = stackTraceOf(error)) {
+    super();
+    this.error = error;
+    this.stackTrace = stackTrace;
+  }
+}
+
+export function stackTraceOf(error: unknown): string | undefined {
+  if (error instanceof UnexpectedFailure) return error.stackTrace;
+  return error instanceof Error ? error.stack : undefined;
+}
