@@ -1,0 +1,3 @@
+import { stateChanges } from "./state.ts";
+
+await stateChanges();

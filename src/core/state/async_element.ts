@@ -1,0 +1,105 @@
+import { isObservable, type Observable } from "rxjs";
+import { type AsyncValue, asyncData, asyncError, asyncLoading } from "./async_value.ts";
+import { Element, type Outcome, type Ref } from "./element.ts";
+
+export type AsyncSource<T> = T | Promise<T> | Observable<T>;
+
+/** Follows a promise or a stream; whatever a former build still delivers goes nowhere. */
+export class AsyncElement<T> extends Element<AsyncValue<T>> {
+  #awaited: Awaited<T> | undefined;
+  #settled: { readonly state: AsyncValue<T>; readonly promise: Promise<T> } | undefined;
+
+  /** The value, or the next one while it loads. It stays the same promise until there is another value. */
+  get future(): Promise<T> {
+    const { state } = this;
+    if (state.kind === "loading") {
+      this.#awaited ??= awaited<T>(this.hold());
+      return this.#awaited.promise;
+    }
+    if (!this.#settled || !isSameResult(this.#settled.state, state)) this.#settled = { state, promise: settled(state) };
+    return this.#settled.promise;
+  }
+
+  override dispose() {
+    super.dispose();
+    this.#settle(asyncError(new Error("the provider is gone")));
+  }
+
+  protected override compute(ref: Ref): AsyncValue<T> {
+    const before: AsyncValue<T> = this.outcome && "value" in this.outcome ? this.outcome.value : asyncLoading;
+    // Asked to look again, it stays what it is; built on something new, the old value no longer holds.
+    let state = (
+      this.invalidated ? { ...before, busy: true } : { ...before, kind: "loading", busy: true }
+    ) as typeof before;
+    let isBuilding = true;
+    const arrive = (next: AsyncValue<T>) => {
+      if (isBuilding) state = next;
+      else this.set(next, ref);
+    };
+    const fail = (error: unknown) => arrive(asyncError(error, isBuilding ? state : this.state));
+    try {
+      const source = this.builder.build(ref) as AsyncSource<T>;
+      if (isObservable(source)) {
+        const subscription = source.subscribe({
+          next: (value) => arrive(asyncData(value)),
+          error: fail,
+          complete: () => this.#settle(asyncError(new Error("the stream ended without a value"))),
+        });
+        ref.onDispose(() => subscription.unsubscribe());
+      } else if (source instanceof Promise) {
+        source.then((value) => arrive(asyncData(value)), fail);
+      } else {
+        arrive(asyncData(source));
+      }
+    } catch (error) {
+      fail(error);
+    }
+    isBuilding = false;
+    return state;
+  }
+
+  protected override publish(next: Outcome<AsyncValue<T>>): boolean {
+    const isNew = super.publish(next);
+    if ("value" in next && next.value.kind !== "loading") this.#settle(next.value);
+    return isNew;
+  }
+
+  #settle(state: AsyncValue<T>) {
+    const awaited = this.#awaited;
+    if (!awaited) return;
+    this.#awaited = undefined;
+    this.#settled = { state, promise: awaited.promise };
+    if (state.kind === "data") awaited.resolve(state.value);
+    else awaited.reject(state.error);
+    awaited.release();
+  }
+}
+
+interface Awaited<T> {
+  readonly promise: Promise<T>;
+  readonly resolve: (value: T) => void;
+  readonly reject: (error: unknown) => void;
+  readonly release: () => void;
+}
+
+function awaited<T>(release: () => void): Awaited<T> {
+  let resolve!: (value: T) => void;
+  let reject!: (error: unknown) => void;
+  const promise = new Promise<T>((yes, no) => {
+    resolve = yes;
+    reject = no;
+  });
+  return { promise: heard(promise), resolve, reject, release };
+}
+
+const settled = <T>(state: AsyncValue<T>): Promise<T> =>
+  state.kind === "data" ? Promise.resolve(state.value) : heard(Promise.reject(state.error));
+
+/** The error is in the state for all to see; that nobody awaits it here is no fault. */
+function heard<T>(promise: Promise<T>) {
+  promise.catch(() => {});
+  return promise;
+}
+
+const isSameResult = <T>(a: AsyncValue<T>, b: AsyncValue<T>) =>
+  a.kind === b.kind && a.value === b.value && a.error === b.error;

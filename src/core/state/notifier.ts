@@ -1,0 +1,36 @@
+import type { AsyncElement, AsyncSource } from "./async_element.ts";
+import type { AsyncValue } from "./async_value.ts";
+import type { Element, Ref } from "./element.ts";
+import type { Builder } from "./provider.ts";
+
+abstract class BaseNotifier<T> {
+  /** Set by the container before the first build. */
+  element!: Element<T>;
+
+  protected get ref(): Ref {
+    return this.element.ref;
+  }
+
+  get state(): T {
+    return this.element.state;
+  }
+
+  protected set state(next: T) {
+    this.element.set(next);
+  }
+}
+
+/** One piece of state and its operations. */
+export abstract class Notifier<T> extends BaseNotifier<T> implements Builder<T> {
+  abstract build(): T;
+}
+
+/** The same for state that arrives with a promise or a stream. */
+export abstract class AsyncNotifier<T> extends BaseNotifier<AsyncValue<T>> implements Builder<AsyncSource<T>> {
+  abstract build(): AsyncSource<T>;
+
+  /** The value, or the next one while it loads. */
+  get future(): Promise<T> {
+    return (this.element as AsyncElement<T>).future;
+  }
+}
