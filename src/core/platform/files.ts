@@ -13,6 +13,9 @@ export interface FileInfo {
   readonly modified: number;
 }
 
+/** The codes of the `PlatformError` with which a call fails. */
+export type FileErrorCode = "not_found" | "outside_app" | "other";
+
 /** Paths are absolute; one that leads out of the app's directories is refused. */
 export interface Files {
   /** Makes the directories that are missing. */

@@ -1,0 +1,81 @@
+import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join, resolve } from "node:path";
+import type { Platform } from "../../src/core/platform/platform.ts";
+import { openedFilesChannel } from "../channels/opened_files_channel.ts";
+import { platformChannel } from "../channels/platform_channel.ts";
+import { serveChannels } from "../channels/serve_channels.ts";
+import { widgetChannel } from "../channels/widget_channel.ts";
+import { Scenarios } from "../core/scenarios.ts";
+import { AppFolders } from "./app_folders.ts";
+import { PageDatabase } from "./database.ts";
+import { createDeviceServices } from "./device_services.ts";
+import { createFiles } from "./files.ts";
+import { createNetwork } from "./network.ts";
+import { createPreferenceStore } from "./preference_store.ts";
+import { nothingRecorded } from "./recorded.ts";
+import { Switches } from "./switches.ts";
+import { User } from "./user.ts";
+
+export type DevelopmentDevice = ReturnType<typeof createDevice>;
+
+/** A page's way to the device; what the page left open ends with `disconnect`. */
+export interface ConnectedPlatform extends Platform {
+  disconnect(): Promise<void>;
+}
+
+/** A whole device in this process. Without a directory it lives in a temporary one, until `close`. */
+export function createDevice(options: { directory?: string } = {}) {
+  const directory = resolve(options.directory ?? mkdtempSync(join(tmpdir(), "korvane-")));
+  mkdirSync(directory, { recursive: true });
+  const folders = new AppFolders(directory);
+  const switches = new Switches();
+  const recorded = nothingRecorded();
+  const user = new User();
+  const scenarios = new Scenarios();
+  const pages = new Set<ConnectedPlatform>();
+
+  const shared = {
+    channels: serveChannels([
+      platformChannel(switches, recorded),
+      widgetChannel(user, recorded),
+      openedFilesChannel(user),
+    ]),
+    preferences: createPreferenceStore(directory),
+    files: createFiles(folders),
+    network: createNetwork(),
+    device: createDeviceServices(switches, recorded, user),
+  };
+
+  return {
+    directory,
+    /** What the device is and how it is doing. */
+    switches,
+    /** What the app asked for that a phone would do. */
+    recorded,
+    /** What the user does outside of the app. */
+    user,
+    /** How the core misbehaves, and how fast its time runs. */
+    scenarios,
+
+    /** One for each page. */
+    connect(): ConnectedPlatform {
+      const database = new PageDatabase(folders);
+      const page: ConnectedPlatform = {
+        ...shared,
+        database,
+        async disconnect() {
+          pages.delete(page);
+          await database.closeAll();
+        },
+      };
+      pages.add(page);
+      return page;
+    },
+
+    async close() {
+      await Promise.all([...pages].map((page) => page.disconnect()));
+      if (!options.directory) rmSync(directory, { recursive: true, force: true });
+    },
+  };
+}

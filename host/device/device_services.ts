@@ -1,0 +1,44 @@
+import { filter } from "rxjs";
+import packageInfo from "../../package.json" with { type: "json" };
+import type { Device } from "../../src/core/platform/device.ts";
+import type { Recorded } from "./recorded.ts";
+import type { Switches } from "./switches.ts";
+import type { User } from "./user.ts";
+
+export function createDeviceServices(switches: Switches, recorded: Recorded, user: User): Device {
+  return {
+    info: async () => ({
+      appName: "Korvane",
+      version: packageInfo.version,
+      buildNumber: "1",
+      operatingSystem: "android",
+      operatingSystemVersion: switches.now.osVersion,
+    }),
+    locales: async () => [...switches.now.locales],
+    timeZone: async () => switches.now.timeZone,
+
+    readClipboard: async () => switches.now.clipboard,
+    writeClipboard: async (clipboard) => switches.turn({ clipboard }),
+
+    async openLink(uri) {
+      if (switches.now.userAgrees) recorded.openedLinks.push(uri);
+      return switches.now.userAgrees;
+    },
+    async share(content) {
+      if (switches.now.userAgrees) recorded.shares.push(content);
+      return switches.now.userAgrees;
+    },
+    pickFiles: async () => user.takePick(),
+    async saveFile(name, content) {
+      if (switches.now.userAgrees) recorded.savedFiles.push({ name, content });
+      return switches.now.userAgrees;
+    },
+
+    haptic: async (strength) => void recorded.haptics.push(strength),
+    requestHighestRefreshRate: async () => {},
+
+    lifecycle: () => switches.watch("lifecycle").pipe(filter((state) => state !== null)),
+    battery: () => switches.watch("battery").pipe(filter((state) => state !== null)),
+    links: () => user.links,
+  };
+}

@@ -1,0 +1,22 @@
+import type { PickedFile, SharedContent } from "../../src/core/platform/device.ts";
+
+/** What the app asked for that a phone would do and this device only remembers. */
+export interface Recorded {
+  readonly haptics: ("light" | "medium" | "heavy")[];
+  readonly openedLinks: string[];
+  readonly shares: SharedContent[];
+  readonly savedFiles: PickedFile[];
+  /** States of the home-screen widget, as JSON texts. */
+  readonly widgetUpdates: string[];
+  /** System screens that were opened, and the launcher. */
+  readonly openedScreens: ("launcher" | "vpn_settings")[];
+}
+
+export const nothingRecorded = (): Recorded => ({
+  haptics: [],
+  openedLinks: [],
+  shares: [],
+  savedFiles: [],
+  widgetUpdates: [],
+  openedScreens: [],
+});
