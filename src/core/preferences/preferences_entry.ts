@@ -1,0 +1,70 @@
+import { infraLogger } from "../logger/logger.ts";
+import type { PreferenceArea, PreferenceValue } from "../platform/preference_store.ts";
+import type { SharedPreferences } from "./shared_preferences.ts";
+import { formOf, type StoredForm } from "./stored_form.ts";
+
+export interface PreferencesEntryOptions<T> {
+  /** Needed where the default doesn't tell how a value is stored. */
+  readonly form?: StoredForm<T>;
+  readonly validator?: (value: T) => boolean;
+  /** "protected" for secrets. */
+  readonly area?: PreferenceArea;
+}
+
+const logger = infraLogger("PreferencesEntry");
+
+/** One key of the preference store, and what may stand under it. */
+export class PreferencesEntry<T> {
+  readonly key: string;
+  readonly defaultValue: T;
+  readonly form: StoredForm<T>;
+  readonly isValid: (value: T) => boolean;
+  readonly area: PreferenceArea;
+
+  constructor(
+    key: string,
+    defaultValue: T,
+    { form = formOf(defaultValue), validator = () => true, area = "plain" }: PreferencesEntryOptions<T> = {},
+  ) {
+    this.key = key;
+    this.defaultValue = defaultValue;
+    this.form = form;
+    this.isValid = validator;
+    this.area = area;
+  }
+
+  /** The default stands in for a value that is missing or can't be used. */
+  read(preferences: SharedPreferences, getDefault = () => this.defaultValue): T {
+    const stored = preferences.get(this.key, this.area);
+    if (stored === null) return getDefault();
+    try {
+      const value = this.form.parse(stored);
+      if (this.isValid(value)) return value;
+    } catch (error) {
+      logger.warning(`error getting preference[${this.key}]: ${error}`);
+    }
+    return getDefault();
+  }
+
+  /** Whether the value was stored; never fails. */
+  async write(preferences: SharedPreferences, value: T): Promise<boolean> {
+    if (this.isValid(value)) return this.#store(preferences, this.form.format(value));
+    logger.warning(`invalid value for preference[${this.key}]`);
+    return false;
+  }
+
+  /** Whether the key is gone, so that the default applies. */
+  remove(preferences: SharedPreferences): Promise<boolean> {
+    return this.#store(preferences, null);
+  }
+
+  async #store(preferences: SharedPreferences, stored: PreferenceValue | null): Promise<boolean> {
+    try {
+      await preferences.set(this.key, stored, this.area);
+      return true;
+    } catch (error) {
+      logger.warning(`error setting preference[${this.key}]`, error);
+      return false;
+    }
+  }
+}

@@ -1,0 +1,65 @@
+import { requireValue } from "../state/async_value.ts";
+import type { Ref } from "../state/element.ts";
+import { Notifier } from "../state/notifier.ts";
+import { notifierProvider, type Provider } from "../state/provider.ts";
+import { PreferencesEntry, type PreferencesEntryOptions } from "./preferences_entry.ts";
+import { type SharedPreferences, sharedPreferencesProvider } from "./shared_preferences.ts";
+
+interface NotifierOptions<T> {
+  /** Gives the value while none is stored; it may store one. */
+  readonly defaultValueFunction?: (ref: Ref) => T;
+  /** What an input offers to pick from. */
+  readonly possibleValues?: readonly T[];
+}
+
+export type PreferenceOptions<T> = PreferencesEntryOptions<T> & NotifierOptions<T>;
+
+export type Preference<T> = Provider<T, PreferencesNotifier<T>>;
+// biome-ignore lint/suspicious/noExplicitAny: stands for preferences of every type
+export type AnyPreference = Preference<any>;
+
+/** The state of one stored preference: only what is stored is published. */
+export class PreferencesNotifier<T> extends Notifier<T> {
+  readonly entry: PreferencesEntry<T>;
+  readonly possibleValues: readonly T[];
+  readonly #defaultValueFunction: ((ref: Ref) => T) | undefined;
+  #preferences!: SharedPreferences;
+
+  static create<T>(key: string, defaultValue: T, options: PreferenceOptions<T> = {}): Preference<T> {
+    const entry = new PreferencesEntry(key, defaultValue, options);
+    return notifierProvider(() => new PreferencesNotifier(entry, options));
+  }
+
+  /** A switch, off at first, that is dropped when nobody watches it. */
+  static createAutoDispose(key: string): Preference<boolean> {
+    const entry = new PreferencesEntry(key, false);
+    return notifierProvider(() => new PreferencesNotifier(entry), { disposeDelay: 0 });
+  }
+
+  constructor(entry: PreferencesEntry<T>, { defaultValueFunction, possibleValues = [] }: NotifierOptions<T> = {}) {
+    super();
+    this.entry = entry;
+    this.possibleValues = possibleValues;
+    this.#defaultValueFunction = defaultValueFunction;
+  }
+
+  build(): T {
+    this.#preferences = this.ref.watch(sharedPreferencesProvider, requireValue);
+    const getDefault = this.#defaultValueFunction;
+    return this.entry.read(this.#preferences, getDefault && (() => getDefault(this.ref)));
+  }
+
+  /** Whether the value was stored; never fails. */
+  async update(value: T): Promise<boolean> {
+    const isStored = await this.entry.write(this.#preferences, value);
+    if (isStored) this.state = value;
+    return isStored;
+  }
+
+  /** Forgets the stored value, so that the default applies; answers whether it could. */
+  async reset(): Promise<boolean> {
+    const isRemoved = await this.entry.remove(this.#preferences);
+    if (isRemoved) this.ref.invalidate(this.element.provider);
+    return isRemoved;
+  }
+}
