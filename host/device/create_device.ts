@@ -11,7 +11,7 @@ import { AppFolders } from "./app_folders.ts";
 import { PageDatabase } from "./database.ts";
 import { createDeviceServices } from "./device_services.ts";
 import { createFiles } from "./files.ts";
-import { createNetwork } from "./network.ts";
+import { createNetwork } from "./network/create_network.ts";
 import { createPreferenceStore } from "./preference_store.ts";
 import { nothingRecorded } from "./recorded.ts";
 import { Switches } from "./switches.ts";
@@ -33,6 +33,7 @@ export function createDevice(options: { directory?: string } = {}) {
   const recorded = nothingRecorded();
   const user = new User();
   const scenarios = new Scenarios();
+  const network = createNetwork();
   const pages = new Set<ConnectedPlatform>();
 
   const shared = {
@@ -43,7 +44,7 @@ export function createDevice(options: { directory?: string } = {}) {
     ]),
     preferences: createPreferenceStore(directory),
     files: createFiles(folders),
-    network: createNetwork(),
+    network,
     device: createDeviceServices(switches, recorded, user),
   };
 
@@ -75,6 +76,7 @@ export function createDevice(options: { directory?: string } = {}) {
 
     async close() {
       await Promise.all([...pages].map((page) => page.disconnect()));
+      network.close();
       if (!options.directory) rmSync(directory, { recursive: true, force: true });
     },
   };

@@ -1,0 +1,15 @@
+import { PassThrough } from "node:stream";
+import type { Observable, Subscriber } from "rxjs";
+
+/** Keeps what the page sends until the connection stands that it is meant for. */
+export function keepUntilRead(source: Observable<Uint8Array>, subscriber: Subscriber<unknown>) {
+  const stream = new PassThrough();
+  subscriber.add(
+    source.subscribe({
+      next: (bytes) => stream.write(bytes),
+      error: (error) => subscriber.error(error),
+      complete: () => stream.end(),
+    }),
+  );
+  return stream;
+}
