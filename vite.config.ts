@@ -8,7 +8,12 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: "node", include: ["src/**/*.test.ts", "host/**/*.test.ts"], environment: "node" },
+        test: {
+          name: "node",
+          include: ["src/**/*.test.ts", "host/**/*.test.ts"],
+          environment: "node",
+          server: { deps: { inline: ["@material/material-color-utilities"] } }, // its imports lack their endings
+        },
       },
       {
         extends: true,

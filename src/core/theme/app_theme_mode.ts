@@ -1,0 +1,3 @@
+export const appThemeModes = ["system", "light", "dark", "black"] as const;
+
+export type AppThemeMode = (typeof appThemeModes)[number];

@@ -1,0 +1,24 @@
+import { type ColorRole, seedSchemes } from "./seed_schemes.ts";
+
+const variable = (path: string) => `var(--md-palette-${path})`;
+
+/** Material UI keeps these in groups, under `main`. */
+const grouped = ["primary", "secondary", "error", "success", "warning"];
+
+const roles = Object.keys(seedSchemes.light).map((role) => [
+  role,
+  variable(grouped.includes(role) ? `${role}-main` : role),
+]);
+
+/** Every colour as its CSS variable: `color.surfaceContainer`. */
+export const color = {
+  ...(Object.fromEntries(roles) as Record<ColorRole, string>),
+  page: variable("background-default"),
+  card: variable("background-paper"),
+};
+
+/** Paints a surface and tells what lies on it: a slider cuts its gaps in this colour. */
+export const surface = (value: string) => ({ "--surface": value, backgroundColor: "var(--surface)" });
+
+/** What is chosen, in every list, menu, bar and group of buttons. */
+export const chosen = { backgroundColor: color.secondaryContainer, color: color.onSecondaryContainer };

@@ -1,0 +1,56 @@
+import createCache from "@emotion/cache";
+import { CacheProvider } from "@emotion/react";
+import CssBaseline from "@mui/material/CssBaseline";
+import { type Theme, ThemeProvider } from "@mui/material/styles";
+import useMediaQuery from "@mui/material/useMediaQuery";
+import rtlPlugin from "@mui/stylis-plugin-rtl";
+import { type ReactNode, useLayoutEffect, useMemo, useState } from "react";
+import { flushSync } from "react-dom";
+import type { AppThemeMode } from "./app_theme_mode.ts";
+import type { ColorSchemes } from "./seed_schemes.ts";
+import { createAppTheme } from "./theme.ts";
+import "./fonts.css";
+
+/** From right to left the plugin mirrors every left and right in Material UI's styles and ours. */
+const caches = {
+  ltr: createCache({ key: "ltr" }),
+  rtl: createCache({ key: "rtl", stylisPlugins: [rtlPlugin] }),
+};
+
+interface Props {
+  mode: AppThemeMode;
+  /** A language tag such as "pt-BR". */
+  locale: string;
+  schemes?: ColorSchemes | null;
+  children: ReactNode;
+}
+
+export function AppThemeProvider({ mode, locale, schemes, children }: Props) {
+  const isSystemDark = useMediaQuery("(prefers-color-scheme: dark)", { noSsr: true });
+  const look = mode === "system" ? (isSystemDark ? "dark" : "light") : mode;
+  const direction = /^(ar|fa|ps|ur)\b/.test(locale) ? "rtl" : "ltr";
+  const next = useMemo(() => createAppTheme({ look, direction, schemes }), [look, direction, schemes]);
+  const theme = useCrossFaded(next);
+  useLayoutEffect(() => {
+    Object.assign(document.documentElement, { lang: locale, dir: theme.direction });
+  }, [locale, theme]);
+  return (
+    <CacheProvider value={caches[theme.direction]}>
+      <ThemeProvider theme={theme} storageManager={null}>
+        <CssBaseline />
+        {children}
+      </ThemeProvider>
+    </CacheProvider>
+  );
+}
+
+/** A new theme comes in with the whole page fading from the old look to the new. */
+function useCrossFaded(next: Theme): Theme {
+  const [shown, setShown] = useState(next);
+  useLayoutEffect(() => {
+    if (next === shown) return;
+    const fade = document.startViewTransition?.(() => flushSync(() => setShown(next)));
+    fade?.ready.catch(() => {}); // cut short by the next one, or by a page that nobody sees
+  }, [next, shown]);
+  return "startViewTransition" in document ? shown : next;
+}
