@@ -1,0 +1,33 @@
+import { create } from "@bufbuild/protobuf";
+import { OutboundInfoSchema, Status } from "../../../src/korvanecore/generated/kcore/outbounds_pb.ts";
+import { isObject } from "../content/configuration.ts";
+import type { Scenarios } from "../scenarios.ts";
+import { noAnswer, type Outbounds } from "./outbounds.ts";
+
+/** Connects the extra hop that the options ask for. */
+export async function connectHop(
+  outbounds: Outbounds,
+  settings: Readonly<Record<string, unknown>>,
+  scenarios: Scenarios,
+  signal: AbortSignal,
+) {
+  const position = settings["chain-status"];
+  outbounds.hop = undefined;
+  if (position !== "extra_security" && position !== "unblocker") return;
+  const options = settings[position.replace("_", "-")];
+  const type = isObject(options) && options.mode === "psiphon" ? "Psiphon" : "WARP";
+  const hop = create(OutboundInfoSchema, {
+    tag: `${type} § ${position}`,
+    tagDisplay: type,
+    type,
+    status: Status.CONNECTING,
+    isSecure: true,
+    isVisible: true,
+  });
+  outbounds.hop = hop;
+  outbounds.changes.next();
+  await scenarios.wait(2000, signal);
+  if (signal.aborted || scenarios.has("hop-slow")) return;
+  if (scenarios.has("hop-failed")) outbounds.update(hop, { status: Status.FAILED, error: "no endpoint answers" });
+  else outbounds.update(hop, { status: Status.READY, urlTestDelay: scenarios.has("hop-no-reply") ? noAnswer : 95 });
+}

@@ -1,0 +1,60 @@
+import { create } from "@bufbuild/protobuf";
+import { timestampFromMs } from "@bufbuild/protobuf/wkt";
+import { IpInfoSchema, Status } from "../../../src/korvanecore/generated/kcore/outbounds_pb.ts";
+import type { Scenarios } from "../scenarios.ts";
+import { faultOf } from "./faults.ts";
+import { awakeProxies, keepsTop } from "./keep_top.ts";
+import { noAnswer, type Outbounds, type RunProxy } from "./outbounds.ts";
+
+/** How long a proxy that does not answer is waited for, in milliseconds. */
+const patience = 900;
+
+export class DelayTests {
+  readonly #outbounds: Outbounds;
+  readonly #scenarios: Scenarios;
+  readonly #counts = new WeakMap<RunProxy, number>();
+
+  constructor(outbounds: Outbounds, scenarios: Scenarios) {
+    this.#outbounds = outbounds;
+    this.#scenarios = scenarios;
+  }
+
+  /** Tests every proxy once; then only those that the options want to keep stay awake. */
+  async testAll(settings: Readonly<Record<string, unknown>>, signal: AbortSignal) {
+    this.#outbounds.picking = keepsTop(settings);
+    await this.#scenarios.wait(1000, signal);
+    const { proxies } = this.#outbounds;
+    await this.test(proxies, signal);
+    if (!signal.aborted) this.#outbounds.keepAwake(awakeProxies(proxies, settings));
+  }
+
+  async test(proxies: readonly RunProxy[], signal: AbortSignal) {
+    await Promise.all(proxies.map((proxy) => this.#test(proxy, signal)));
+  }
+
+  async #test(proxy: RunProxy, signal: AbortSignal) {
+    const { info, facts } = proxy;
+    const fault = faultOf(proxy, this.#outbounds, this.#scenarios);
+    const count = this.#counts.get(proxy) ?? 0;
+    this.#counts.set(proxy, count + 1);
+    const delay = facts.delay(count);
+    await this.#scenarios.wait(fault ? patience : delay, signal);
+    if (signal.aborted) return;
+    // The app tells a new result from the old one by its second.
+    const last = Number(info.urlTestTime?.seconds ?? 0) * 1000;
+    const urlTestTime = timestampFromMs(Math.max(Date.now(), last + 1000));
+    this.#outbounds.update(
+      info,
+      fault
+        ? { ...fault, urlTestTime, urlTestDelay: noAnswer, sortDelay: noAnswer }
+        : {
+            urlTestTime,
+            urlTestDelay: delay,
+            sortDelay: delay,
+            ipinfo: create(IpInfoSchema, facts.exit),
+            status: Status.READY,
+            error: "",
+          },
+    );
+  }
+}
