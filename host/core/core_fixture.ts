@@ -1,0 +1,53 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { createServer } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { createClient } from "@connectrpc/connect";
+import { createGrpcTransport } from "@connectrpc/connect-node";
+import { Hello } from "../../src/korvanecore/generated/hello/hello_pb.ts";
+import { Core } from "../../src/korvanecore/generated/kcore/core_pb.ts";
+import { AppFolders } from "../device/app_folders.ts";
+import { Scenarios } from "./scenarios.ts";
+import { makeServerCertificate, type ServerCertificate } from "./server_certificate.ts";
+import { VpnService, type VpnServiceSettings } from "./vpn_service.ts";
+
+/** For tests: a VPN service with folders and ports of its own, and the app's clients of both cores. */
+export async function createCores(settings?: Partial<VpnServiceSettings>) {
+  const root = mkdtempSync(join(tmpdir(), "korvane-core-"));
+  const { directories } = new AppFolders(root);
+  const scenarios = new Scenarios();
+  const service = new VpnService({ directories, scenarios, settings });
+  const identity = await makeServerCertificate();
+  const ports = { front: await freePort(), background: await freePort() };
+  const pinned = String(await service.invoke("get_grpc_server_public_key"));
+  const clientsOf = (port: number, own: ServerCertificate = identity) => {
+    const transport = createGrpcTransport({
+      baseUrl: `https://127.0.0.1:${port}`,
+      nodeOptions: { cert: own.certificate, key: own.key, ca: pinned },
+    });
+    return { core: createClient(Core, transport), hello: createClient(Hello, transport) };
+  };
+  return {
+    directories,
+    scenarios,
+    service,
+    ports,
+    clientsOf,
+    front: clientsOf(ports.front).core,
+    background: clientsOf(ports.background).core,
+    setUp: () => service.invoke("setup", { port: ports.front, clientCertificate: identity.certificate }),
+    start: () => service.invoke("start", { port: ports.background, clientCertificate: identity.certificate }),
+    async close() {
+      await service.close();
+      rmSync(root, { recursive: true, force: true });
+    },
+  };
+}
+
+async function freePort() {
+  const server = createServer();
+  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+  const address = server.address();
+  await new Promise((resolve) => server.close(resolve));
+  return typeof address === "object" && address ? address.port : 0;
+}
