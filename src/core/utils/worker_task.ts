@@ -1,0 +1,22 @@
+type Answer<Output> = { readonly value: Output } | { readonly error: string };
+
+/** Has a worker, made for this alone, do one task; it ends with it. */
+export function runInWorker<Output>(worker: Worker, input?: unknown): Promise<Output> {
+  return new Promise<Output>((resolve, reject) => {
+    worker.onmessage = ({ data }: MessageEvent<Answer<Output>>) =>
+      "value" in data ? resolve(data.value) : reject(new Error(data.error));
+    worker.onerror = ({ message }) => reject(new Error(message || "the worker could not be loaded"));
+    worker.postMessage(input);
+  }).finally(() => worker.terminate());
+}
+
+/** The other side: all that a worker's file has to do. */
+export function workerTask<Input, Output>(run: (input: Input) => Output | Promise<Output>): void {
+  self.onmessage = async ({ data }: MessageEvent<Input>) => {
+    try {
+      self.postMessage({ value: await run(data) });
+    } catch (error) {
+      self.postMessage({ error: error instanceof Error ? error.message : String(error) });
+    }
+  };
+}
