@@ -1,3 +1,4 @@
+import { setMaxListeners } from "node:events";
 import { readFile } from "node:fs/promises";
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { Code, ConnectError, type HandlerContext, type ServiceImpl } from "@connectrpc/connect";
@@ -81,7 +82,7 @@ export class TunnelRun {
   async #start(request: StartRequest, call: HandlerContext): Promise<Report> {
     const path = appPath(this.#context.directories, request.path);
     if (this.#run) return { ...this.#status.value, messageType: MessageType.ALREADY_STARTED };
-    const run = new AbortController();
+    const run = newRun();
     this.#run = run;
     const asked = this.#askedRefusal();
     if (asked) return this.#refuse(asked, call);
@@ -101,7 +102,8 @@ export class TunnelRun {
   async #hotReload(request: StartRequest, call: HandlerContext): Promise<Report> {
     const path = appPath(this.#context.directories, request.path);
     const run = this.#run;
-    const refused = (messageType: MessageType, message?: string) => ({ ...this.#status.value, messageType, message });
+    const { state } = this.#status.value;
+    const refused = (messageType: MessageType, message?: string) => ({ state, messageType, message });
     if (!run) return refused(MessageType.START_FAILED, "nothing runs");
     if (this.#context.scenarios.has("reload-refused")) {
       return refused(MessageType.INVALID_SETTINGS, "the options can't be taken over while the tunnel is up");
@@ -115,7 +117,7 @@ export class TunnelRun {
     }
     if (run.signal.aborted) return this.#status.value; // stopped meanwhile
     run.abort();
-    const next = new AbortController();
+    const next = newRun();
     this.#run = next;
     this.#status.next({ state: RunState.HOT_RELOADING });
     this.#tunnel.load(request.name, proxies);
@@ -199,5 +201,11 @@ export class TunnelRun {
 
 /** None for a missing file and for one without outbounds and endpoints. */
 const readProxies = async (path: string) => profileProxies(await readFile(path, "utf8").catch(() => ""));
+
+function newRun() {
+  const run = new AbortController();
+  setMaxListeners(0, run.signal); // every test of a proxy waits on it
+  return run;
+}
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
