@@ -4,6 +4,7 @@ import { createServer, type IncomingMessage, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { WebSocketServer } from "ws";
 import { controlPage } from "./control_page.ts";
+import "./core/vpn_service.ts"; // loaded before the page asks for it
 import type { DevelopmentDevice } from "./device/create_device.ts";
 import { servePlatform } from "./device/serve_platform.ts";
 import { builtPage, sourcePage } from "./page_files.ts";

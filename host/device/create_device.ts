@@ -5,8 +5,10 @@ import type { Platform } from "../../src/core/platform/platform.ts";
 import { openedFilesChannel } from "../channels/opened_files_channel.ts";
 import { platformChannel } from "../channels/platform_channel.ts";
 import { serveChannels } from "../channels/serve_channels.ts";
+import { vpnChannels } from "../channels/vpn_channels.ts";
 import { widgetChannel } from "../channels/widget_channel.ts";
 import { Scenarios } from "../core/scenarios.ts";
+import type { VpnService } from "../core/vpn_service.ts";
 import { AppFolders } from "./app_folders.ts";
 import { PageDatabase } from "./database.ts";
 import { createDeviceServices } from "./device_services.ts";
@@ -34,6 +36,14 @@ export function createDevice(options: { directory?: string } = {}) {
   const user = new User();
   const scenarios = new Scenarios();
   const network = createNetwork();
+  let openedService: Promise<VpnService> | undefined;
+  const vpnService = () => {
+    // Most tests get by without a core, which takes longer to load than they to run.
+    openedService ??= import("../core/vpn_service.ts").then(
+      (module) => new module.VpnService({ directories: folders.directories, scenarios }),
+    );
+    return openedService;
+  };
   const pages = new Set<ConnectedPlatform>();
 
   const shared = {
@@ -41,6 +51,7 @@ export function createDevice(options: { directory?: string } = {}) {
       platformChannel(switches, recorded),
       widgetChannel(user, recorded),
       openedFilesChannel(user),
+      ...vpnChannels(vpnService),
     ]),
     preferences: createPreferenceStore(directory),
     files: createFiles(folders),
@@ -58,6 +69,8 @@ export function createDevice(options: { directory?: string } = {}) {
     user,
     /** How the core misbehaves, and how fast its time runs. */
     scenarios,
+    /** The platform host's side of the core. */
+    vpnService,
 
     /** One for each page. */
     connect(): ConnectedPlatform {
@@ -76,6 +89,7 @@ export function createDevice(options: { directory?: string } = {}) {
 
     async close() {
       await Promise.all([...pages].map((page) => page.disconnect()));
+      await (await openedService)?.close();
       network.close();
       if (!options.directory) rmSync(directory, { recursive: true, force: true });
     },
