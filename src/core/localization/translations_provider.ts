@@ -1,0 +1,10 @@
+import { asyncProvider } from "../state/provider.ts";
+import { buildTranslations } from "./app_locale.ts";
+import { deviceLocalesProvider, localePreferencesProvider } from "./locale_preferences.ts";
+
+/** The texts in the user's language; while another one loads, and when it can't be loaded, the last ones stay. */
+export const translationsProvider = asyncProvider(async (ref) => {
+  // Else the first screen would speak English until the device has answered.
+  await ref.read(deviceLocalesProvider.future);
+  return buildTranslations(ref.watch(localePreferencesProvider));
+});
