@@ -18,11 +18,13 @@ import {
 import { ServiceStatus } from "../../src/korvanecore/generated/kcore/service_check_pb.ts";
 import type { CoreAlert } from "../../src/singbox/model/core_status.ts";
 import type { CoreContext, RunEnded } from "./core_context.ts";
+import { TextLock } from "./locked_text.ts";
 import { type ScenarioName, Scenarios } from "./scenarios.ts";
 import { TunnelRun } from "./tunnel_run.ts";
 
 const { STARTING, WAITING, NO_AVAILABLE_PROXIES, STARTED, HOT_RELOADING, STOPPING, STOPPED } = RunState;
 
+const lock = new TextLock("app key");
 const folders: string[] = [];
 const runs: TunnelRun[] = [];
 afterEach(async () => {
@@ -57,7 +59,7 @@ function startService(options: Options = {}) {
     scenarios,
     log: () => {},
   };
-  const run = new TunnelRun(context, ended);
+  const run = new TunnelRun(context, ended, lock);
   runs.push(run);
   const core = createClient(
     Core,
@@ -136,6 +138,14 @@ test("a refused start says why, first in its answer and then as the service's al
     expect(ended, reason).toHaveBeenCalledExactlyOnceWith(alert, answer.message || undefined);
   }
   taken.close();
+});
+
+test("a profile that is locked for this app runs", async () => {
+  const service = startService();
+  const { path } = service.profile;
+  writeFileSync(path, lock.lock(readFileSync(path, "utf8"), "full", "password"));
+  await service.core.start(service.profile);
+  expect(proxiesOf(await mainGroup(service, tested))).toHaveLength(3);
 });
 
 test("a core that dies cuts its streams, leaves its traces and takes the service along", async () => {

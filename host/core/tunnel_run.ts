@@ -13,6 +13,7 @@ import {
 import type { CoreAlert } from "../../src/singbox/model/core_status.ts";
 import { appPath } from "./app_path.ts";
 import type { CoreContext, RunEnded } from "./core_context.ts";
+import { lockedLine, type TextLock } from "./locked_text.ts";
 import { streamOf } from "./observable_stream.ts";
 import { afterAnswer } from "./run/after_answer.ts";
 import { leaveCrash } from "./run/crash_files.ts";
@@ -40,6 +41,7 @@ export class TunnelRun {
   readonly calls: Partial<ServiceImpl<typeof Core>>;
   readonly #context: CoreContext;
   readonly #ended: RunEnded;
+  readonly #lock: TextLock;
   readonly #status = new BehaviorSubject<Report>({ state: RunState.STARTING });
   readonly #streamsEnd = new Subject<void>();
   readonly #ports = new LocalProxies();
@@ -47,9 +49,10 @@ export class TunnelRun {
   /** Ends what the present configuration keeps busy; none while the tunnel does not run. */
   #run?: AbortController;
 
-  constructor(context: CoreContext, ended: RunEnded) {
+  constructor(context: CoreContext, ended: RunEnded, lock: TextLock) {
     this.#context = context;
     this.#ended = ended;
+    this.#lock = lock;
     this.#tunnel = new Tunnel(context);
     this.#tunnel.outbounds.changes.subscribe(() => this.#followProxies());
     const stream: ToStream = (values, { signal }) => streamOf(values.pipe(takeUntil(this.#streamsEnd)), signal);
@@ -86,7 +89,7 @@ export class TunnelRun {
     this.#run = run;
     const asked = this.#askedRefusal();
     if (asked) return this.#refuse(asked, call);
-    const proxies = await readProxies(path);
+    const proxies = await this.#readProxies(path);
     if (!proxies) return this.#refuse({ alert: "emptyConfiguration" }, call);
     try {
       await this.#openPorts(run.signal);
@@ -108,7 +111,7 @@ export class TunnelRun {
     if (this.#context.scenarios.has("reload-refused")) {
       return refused(MessageType.INVALID_SETTINGS, "the options can't be taken over while the tunnel is up");
     }
-    const proxies = await readProxies(path);
+    const proxies = await this.#readProxies(path);
     if (!proxies) return refused(MessageType.EMPTY_CONFIGURATION);
     try {
       await this.#openPorts(run.signal);
@@ -126,6 +129,13 @@ export class TunnelRun {
       this.#connect(next.signal);
     });
     return this.#status.value;
+  }
+
+  /** None for a missing file, for one without outbounds and endpoints, and for one that another key locked. */
+  async #readProxies(path: string) {
+    const text = await readFile(path, "utf8").catch(() => "");
+    const locked = lockedLine(text);
+    return profileProxies(locked ? (this.#lock.open(locked)?.content ?? "") : text);
   }
 
   async #openPorts(signal: AbortSignal) {
@@ -198,9 +208,6 @@ export class TunnelRun {
     await this.#ports.open([]);
   }
 }
-
-/** None for a missing file and for one without outbounds and endpoints. */
-const readProxies = async (path: string) => profileProxies(await readFile(path, "utf8").catch(() => ""));
 
 function newRun() {
   const run = new AbortController();

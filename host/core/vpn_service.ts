@@ -147,7 +147,11 @@ export class VpnService {
     }
     // The app sent its options before there was a background core to take them.
     this.#coreSettings.background.replace(this.#coreSettings.front.current);
-    const run = new TunnelRun(this.#contextOf("background"), (alert, message) => this.#ended(run, { alert, message }));
+    const run = new TunnelRun(
+      this.#contextOf("background"),
+      (alert, message) => this.#ended(run, { alert, message }),
+      new TextLock(this.#hostSettings.appKey),
+    );
     // No status before the port is bound: the app tries another one without telling the user.
     const server = await this.#open("background", args, run.calls);
     this.#tunnel = { run, server };
