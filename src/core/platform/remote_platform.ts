@@ -36,8 +36,11 @@ export function remotePlatform(socket: WebSocket): Platform {
       {
         get:
           (_, method: string) =>
-          (...args: unknown[]) =>
-            method in streamMethods[name] ? stream(name, method, args) : device.call(name, method, args),
+          (...all: unknown[]) => {
+            // Left-out arguments would arrive as null.
+            const args = all.slice(0, all.findLastIndex((arg) => arg !== undefined) + 1);
+            return method in streamMethods[name] ? stream(name, method, args) : device.call(name, method, args);
+          },
       },
     );
   const groups = Object.keys(streamMethods) as (keyof Platform)[];
