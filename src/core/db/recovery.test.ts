@@ -1,0 +1,85 @@
+import { readFileSync, writeFileSync } from "node:fs";
+import Sqlite from "better-sqlite3";
+import { afterAll, beforeEach, expect, it } from "vitest";
+import { createDevice } from "../../../host/device/create_device.ts";
+import { Db } from "./db.ts";
+import { NewerDatabaseError } from "./schema.ts";
+import { wipeDatabase } from "./wipe_database.ts";
+
+const device = createDevice();
+const platform = device.connect();
+const { baseDir } = await platform.files.directories();
+afterAll(() => device.close());
+
+let count = 0;
+let path: string;
+let db: Db;
+beforeEach(() => {
+  path = `${baseDir}/${++count}.sqlite`;
+  db = new Db(platform.database, path);
+});
+const brokenPath = () => path.replace(".sqlite", ".broken.sqlite");
+
+/** Writes the file as another version of the app would have. */
+function prepare(...sql: string[]) {
+  const file = new Sqlite(path);
+  file.pragma("journal_mode = WAL");
+  for (const statement of sql) file.exec(statement);
+  file.close();
+}
+const columns = "id text primary key, type text, active integer, name text, last_update integer";
+const profiles = () => db.selectFrom("profileEntries").select(["id", "name", "active", "pinned"]).execute();
+
+async function wipe() {
+  await db.close();
+  await wipeDatabase(platform, path);
+  db = new Db(platform.database, path);
+  return (await profiles()).map(({ id, active }) => (active ? `${id}*` : id));
+}
+
+it("adds to an older file what it lacks", async () => {
+  prepare(
+    `create table profile_entries (${columns})`,
+    "insert into profile_entries values ('a', 'remote', 1, 'Home', 0)",
+    "pragma user_version = 3",
+  );
+  expect(await profiles()).toEqual([{ id: "a", name: "Home", active: true, pinned: false }]);
+  await db.insertInto("appProxyEntries").values({ mode: "include", pkgName: "a.b" }).execute();
+});
+
+it("leaves a newer file alone until it is wiped, and then brings back its profiles", async () => {
+  prepare(
+    `create table profile_entries (${columns}, pinned text, colour text)`,
+    `insert into profile_entries values
+      ('a', 'remote', 0, 'Home', 0, 'yes', 'red'), ('b', 'local', 1, 'Work', 0, null, null),
+      ('c', 'local', 1, 'Work', 0, null, null), ('d', 'local', 1, null, 0, null, null)`,
+    "pragma user_version = 9",
+  );
+  const old = readFileSync(path);
+  await expect(db.open()).rejects.toThrow(NewerDatabaseError);
+  expect(await wipe()).toEqual(["a", "b*", "c"]);
+  expect(readFileSync(brokenPath())).toEqual(old);
+});
+
+it("reads around damage", async () => {
+  const userOverride = "x".repeat(3000); // makes each row fill a page
+  const row = (id: string) =>
+    ({ id, name: id, type: "local", active: false, lastUpdate: new Date(), userOverride }) as const;
+  await db.insertInto("profileEntries").values(["a", "b", "c", "d"].map(row)).execute();
+  await db.close();
+  const file = readFileSync(path);
+  const page = Math.floor(file.indexOf("blocal") / 4096) * 4096;
+  writeFileSync(path, file.fill(0xff, page, page + 4096));
+
+  db = new Db(platform.database, path);
+  await expect(db.open()).rejects.toThrow("malformed");
+  expect(await wipe()).toEqual(["a*", "c", "d"]);
+});
+
+it("starts anew where nothing can be read", async () => {
+  const noise = Buffer.alloc(10_000, "noise");
+  writeFileSync(path, noise);
+  await expect(db.open()).rejects.toThrow("not a database");
+  expect(await wipe()).toEqual([]);
+  expect(readFileSync(brokenPath())).toEqual(noise);
+});

@@ -1,0 +1,66 @@
+import type { SqlResult } from "../platform/database.ts";
+
+const schemaVersion = 8;
+
+/** Each table's columns as SQL declares them, and its key. A column added here is added to older files, too. */
+export const schema = {
+  profile_entries: {
+    columns: {
+      id: "text not null",
+      type: "text not null",
+      active: "integer not null",
+      name: "text not null check (name <> '')",
+      url: "text",
+      last_update: "integer not null",
+      update_interval: "integer",
+      upload: "integer",
+      download: "integer",
+      total: "integer",
+      expire: "integer",
+      web_page_url: "text",
+      support_url: "text",
+      populated_headers: "text",
+      user_override: "text",
+      pinned: "integer not null default 0",
+      sort_index: "integer",
+    },
+    key: "id",
+  },
+  app_proxy_entries: {
+    columns: {
+      mode: "text not null",
+      pkg_name: "text not null",
+      flags: "integer not null default 0",
+    },
+    key: "mode, pkg_name",
+  },
+} as const;
+
+/** The file was written by a newer version of the app. */
+export class NewerDatabaseError extends Error {
+  constructor(version: number) {
+    super(`the database has version ${version}, newer than the app`);
+    this.name = "NewerDatabaseError";
+  }
+}
+
+/** Brings a new or older file to the present schema; then walks through each table, so that damage shows at once. */
+export async function prepareSchema(execute: (...sql: string[]) => Promise<SqlResult[]>): Promise<void> {
+  const [found] = await execute("pragma user_version");
+  const version = Number(found?.rows[0]?.user_version);
+  if (version > schemaVersion) throw new NewerDatabaseError(version);
+  if (version < schemaVersion) {
+    const changes: string[] = [];
+    for (const [table, { columns, key }] of Object.entries(schema)) {
+      const [existing] = await execute(`select name from pragma_table_info('${table}')`);
+      const names = new Set(existing?.rows.map(({ name }) => name));
+      const missing = Object.entries(columns)
+        .filter(([name]) => !names.has(name))
+        .map((column) => column.join(" "));
+      if (names.size === 0) changes.push(`create table ${table} (${missing}, primary key (${key}))`);
+      else changes.push(...missing.map((column) => `alter table ${table} add column ${column}`));
+    }
+    await execute("begin", ...changes, `pragma user_version = ${schemaVersion}`, "commit");
+  }
+  await execute(...Object.keys(schema).map((table) => `select count(*) from ${table} not indexed`));
+}

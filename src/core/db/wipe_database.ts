@@ -1,0 +1,52 @@
+import { CompiledQuery } from "kysely";
+import { infraLogger } from "../logger/logger.ts";
+import type { Platform } from "../platform/platform.ts";
+import { DbConnection } from "./db_connection.ts";
+import { salvageProfiles } from "./salvage_profiles.ts";
+
+const logger = infraLogger("WipeDatabase");
+
+/**
+ * Puts a new database, with all profiles that can still be read, in the place of one that can't be opened. The old one
+ * stays beside it as "….broken.sqlite".
+ */
+export async function wipeDatabase({ database, files }: Platform, path: string): Promise<void> {
+  const broken = path.replace(".sqlite", ".broken.sqlite");
+  const restored = path.replace(".sqlite", ".restored.sqlite");
+  const removeCompanions = async (of: string) => {
+    for (const ending of ["-wal", "-shm", "-journal"]) await files.remove(of + ending);
+  };
+
+  await removeCompanions(broken);
+  await files.copy(path, broken);
+  if (await files.info(`${path}-wal`)) await files.copy(`${path}-wal`, `${broken}-wal`);
+
+  const rows = await salvageProfiles(database, broken).catch((error) => {
+    logger.warning("nothing can be read from the broken database", error);
+    return [];
+  });
+
+  // Complete before it takes the old one's place: whoever ends the app meanwhile is asked again.
+  await files.remove(restored);
+  await removeCompanions(restored);
+  const connection = new DbConnection(database, restored);
+  let count = 0;
+  for (const row of rows) {
+    const columns = Object.keys(row);
+    const sql = `insert into profile_entries (${columns}) values (${columns.map(() => "?")})`;
+    try {
+      await connection.execute([CompiledQuery.raw(sql, Object.values(row))]);
+      count++;
+    } catch {
+      // it lacks a value that every profile has
+    }
+  }
+  const firstActive = "select id from profile_entries order by active desc, rowid limit 1";
+  await connection.execute([CompiledQuery.raw(`update profile_entries set active = (id = (${firstActive}))`)]);
+  await connection.close();
+
+  await removeCompanions(path);
+  await files.copy(restored, path);
+  await files.remove(restored);
+  logger.info(`restored [${count}] of [${rows.length}] profiles`);
+}
