@@ -1,5 +1,6 @@
 import { afterAll, afterEach, expect, it } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
+import { logRing } from "../logger/log_ring.ts";
 import type { Platform } from "../platform/platform.ts";
 import { platformProvider } from "../platform/platform_provider.ts";
 import type { PreferenceValue } from "../platform/preference_store.ts";
@@ -39,6 +40,7 @@ it("keeps every kind of value from one start to the next, in its stored form", a
     [Preferences.autoAppsSelectionRegion, "ir", "ir"],
     [Preferences.autoAppsSelectionLastUpdate, new Date(2025, 0, 2, 15, 4, 5), "2025-01-02T15:04:05.000"],
     [Preferences.windowSize, [1024.5, 700], "1024.5,700.0"],
+    [Preferences.logFilterCategory, null, ""],
   ];
   const first = await start();
   for (const [preference, value] of values) expect(await first.read(preference.notifier).update(value)).toBe(true);
@@ -62,7 +64,9 @@ it("reads what is damaged or foreign as the default, and leaves it and all else 
   let app = await start();
   const stored = Object.fromEntries(cases.map(([preference, value]) => [key(preference), value]));
   app = await start(stored);
+  logRing.clear();
   expect(cases.map(([preference]) => app.read(preference))).toEqual(cases.map(([, , value]) => value));
+  expect(logRing.view("app", "WARNING", "error getting preference[")).toHaveLength(6);
   expect(await platform.preferences.load("plain")).toEqual(stored);
 });
 

@@ -1,10 +1,12 @@
 import { regions } from "../localization/region.ts";
+import { type LogCategory, logCategories } from "../logger/log_category.ts";
+import { type Level, logLevels } from "../logger/log_level.ts";
 import { type AppProxyMode, appProxyModes } from "../model/app_proxy_mode.ts";
 import { type ProfilesSortChoice, profilesSorts, sortModes } from "../model/profiles_sort.ts";
 import { provider } from "../state/provider.ts";
 import { parseIso, toLocalIso } from "../utils/local_iso.ts";
 import { PreferencesNotifier } from "./preferences_notifier.ts";
-import { asText, oneOf, optional } from "./stored_form.ts";
+import { asText, oneOf, optional, type StoredForm } from "./stored_form.ts";
 
 const { create } = PreferencesNotifier;
 
@@ -31,6 +33,13 @@ const numberPair = asText<readonly [number, number]>(
   },
   (pair) => pair.map((number) => (Number.isInteger(number) ? number.toFixed(1) : number)).join(","),
 );
+
+/** Stored as "" when records of all categories are shown. */
+const logCategory = oneOf(["", ...(Object.keys(logCategories) as LogCategory[])]);
+const categoryOrEmpty: StoredForm<LogCategory | null> = {
+  parse: (stored) => logCategory.parse(stored) || null,
+  format: (category) => category ?? "",
+};
 
 const dateTime = asText(parseIso, toLocalIso);
 
@@ -61,6 +70,8 @@ export const Preferences = {
   lastSeenCrashReport: create("last_seen_crash_report", ""),
   lastSeenCrashAt: create("last_seen_crash_at", ""),
   crashReportsVersion: create("crash_reports_version", ""),
+  logFilterLevel: create("log-filter-level", "WARNING", { form: oneOf(Object.keys(logLevels) as Level[]) }),
+  logFilterCategory: create("log-filter-category", null, { form: categoryOrEmpty }),
   logBufferSize: create("log-buffer-size", 1000),
   actionAtClose: create("action_at_close", "ask", { form: oneOf(actionsAtClosing) }),
   keepInDock: create("keep_in_dock", false),
