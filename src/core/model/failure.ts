@@ -48,7 +48,10 @@ export abstract class UnexpectedFailure extends Failure {
   }
 }
 
+/** The frames alone, one a line. */
 export function stackTraceOf(error: unknown): string | undefined {
   if (error instanceof UnexpectedFailure) return error.stackTrace;
-  return error instanceof Error ? error.stack : undefined;
+  const stack = error instanceof Error ? (error.stack ?? "") : "";
+  const firstFrame = stack.search(/^ +at /m);
+  return firstFrame < 0 ? undefined : stack.slice(firstFrame);
 }

@@ -1,0 +1,50 @@
+import { stackTraceOf } from "../model/failure.ts";
+import { textOf } from "../utils/text_form.ts";
+import { isAtLeast, type Level } from "./log_level.ts";
+import { logRing } from "./log_ring.ts";
+import { maskLink } from "./mask_link.ts";
+
+/** Writes to the app's log under one name; never throws. */
+export type Logger = ReturnType<typeof loggerOf>;
+
+/** The logger of a service or screen, named after its class. */
+export const appLogger = (name: string) => loggerOf(`app.${name}`);
+
+/** The same for what talks to the outside. */
+export const infraLogger = (name: string) => loggerOf(`infra.${name}`);
+
+export function loggerOf(name: string) {
+  const at = (level: Level) =>
+    function log(message: string, error?: unknown): void {
+      logRing.add({
+        level,
+        loggerName: name,
+        message: maskLink(message),
+        time: new Date(),
+        error: error === undefined ? undefined : maskLink(safeTextOf(error)),
+        stackTrace: stackTraceOf(error) ?? (isAtLeast(level, "SEVERE") ? stackTraceBefore(log) : undefined),
+      });
+    };
+  return {
+    trace: at("FINEST"),
+    debug: at("FINE"),
+    info: at("INFO"),
+    warning: at("WARNING"),
+    error: at("SEVERE"),
+    fatal: at("SHOUT"),
+  };
+}
+
+function safeTextOf(error: unknown): string {
+  try {
+    return textOf(error);
+  } catch {
+    return "an error without a text";
+  }
+}
+
+function stackTraceBefore(log: (message: string) => void): string | undefined {
+  const here = new Error();
+  Error.captureStackTrace(here, log);
+  return stackTraceOf(here);
+}

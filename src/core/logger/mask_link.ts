@@ -1,0 +1,16 @@
+/** Hides what links carry in secret: user names, passwords and tokens. */
+export function maskLink(text: string): string {
+  return text.includes("://") ? text.replace(/\S+/g, maskWord) : text;
+}
+
+function maskWord(word: string): string {
+  const start = word.indexOf("://");
+  if (start < 0) return word;
+  const link = word
+    .slice(start)
+    .replace(/:\/\/[^/?#]*@/g, "://***@")
+    .replace(/\?[^#]*/g, "?***")
+    // A link within a link may be encoded.
+    .replace(/%3A%2F%2F[^#]*/gi, "%3A%2F%2F***");
+  return word.slice(0, start) + link;
+}
