@@ -6,11 +6,13 @@ export function maskLink(text: string): string {
 function maskWord(word: string): string {
   const start = word.indexOf("://");
   if (start < 0) return word;
+  // Messages put links in brackets and sentences.
+  const end = word.search(/[\])>"',.;]{0,3}$/);
   const link = word
-    .slice(start)
+    .slice(start, end)
     .replace(/:\/\/[^/?#]*@/g, "://***@")
     .replace(/\?[^#]*/g, "?***")
     // A link within a link may be encoded.
     .replace(/%3A%2F%2F[^#]*/gi, "%3A%2F%2F***");
-  return word.slice(0, start) + link;
+  return word.slice(0, start) + link + word.slice(end);
 }
