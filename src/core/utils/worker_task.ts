@@ -1,6 +1,6 @@
 type Answer<Output> = { readonly value: Output } | { readonly error: string };
 
-/** Has a worker, made for this alone, do one task; it ends with it. */
+/** Has a worker that was made for it do one task, and ends it. */
 export function runInWorker<Output>(worker: Worker, input?: unknown): Promise<Output> {
   return new Promise<Output>((resolve, reject) => {
     worker.onmessage = ({ data }: MessageEvent<Answer<Output>>) =>
@@ -10,7 +10,7 @@ export function runInWorker<Output>(worker: Worker, input?: unknown): Promise<Ou
   }).finally(() => worker.terminate());
 }
 
-/** The other side: all that a worker's file has to do. */
+/** The worker's side: all that its file has to call. */
 export function workerTask<Input, Output>(run: (input: Input) => Output | Promise<Output>): void {
   self.onmessage = async ({ data }: MessageEvent<Input>) => {
     try {

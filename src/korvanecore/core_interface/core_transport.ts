@@ -1,0 +1,57 @@
+import { Code, ConnectError, type Transport } from "@connectrpc/connect";
+import type { UniversalClientFn } from "@connectrpc/connect/protocol";
+import { createTransport } from "@connectrpc/connect/protocol-grpc";
+import { catchError, EMPTY, from, fromEvent, takeUntil, throwError } from "rxjs";
+import type { HttpEvent, HttpRequest, Network } from "../../core/platform/network.ts";
+import { iterate } from "../../core/utils/iterate.ts";
+
+const noLimit = 0xffffffff; // what a message's length can say
+
+/** gRPC to a core of this device: the page speaks it, the device carries the HTTP/2 requests. */
+export const createCoreTransport = (network: Network, port: number, tls: HttpRequest["tls"]): Transport =>
+  createTransport({
+    baseUrl: `https://127.0.0.1:${port}`,
+    httpClient: httpClient(network, tls),
+    useBinaryFormat: true,
+    interceptors: [],
+    acceptCompression: [],
+    sendCompression: null,
+    compressMinBytes: noLimit,
+    readMaxBytes: noLimit,
+    writeMaxBytes: noLimit,
+  });
+
+const httpClient =
+  (network: Network, tls: HttpRequest["tls"]): UniversalClientFn =>
+  async ({ url, method, header, body, signal = new AbortController().signal }) => {
+    signal.throwIfAborted();
+    const answer = network
+      .request({ url, method, headers: [...header], version: "2", tls }, body ? from(body) : EMPTY)
+      .pipe(
+        takeUntil(fromEvent(signal, "abort")),
+        catchError((error) => throwError(() => unavailable(error.message, error))),
+      );
+    const events = iterate(answer);
+    const head = (await events.next()).value;
+    if (head?.kind !== "head") throw unavailable("the core did not answer");
+    const trailer = new Headers();
+    return {
+      status: head.status,
+      header: new Headers(head.headers as [string, string][]),
+      body: bodyOf(events, trailer),
+      trailer,
+    };
+  };
+
+/** Fills the trailer when the body is over. */
+async function* bodyOf(events: AsyncIterable<HttpEvent>, trailer: Headers) {
+  for await (const event of events) {
+    if (event.kind === "data") yield event.bytes;
+    if (event.kind === "end") {
+      for (const [name, value] of event.trailers) trailer.append(name, value);
+    }
+  }
+}
+
+const unavailable = (message: string, cause?: unknown) =>
+  new ConnectError(message, Code.Unavailable, undefined, undefined, cause);

@@ -1,0 +1,197 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+import { filter, firstValueFrom, type Observable, Subscription } from "rxjs";
+import { infraLogger } from "../core/logger/logger.ts";
+import type { Platform } from "../core/platform/platform.ts";
+import { failure, type Result, success } from "../core/utils/result.ts";
+import {
+  type ConnectionFailure,
+  UnexpectedConnectionFailure,
+} from "../features/connection/model/connection_failure.ts";
+import {
+  CoreNoAvailableProxies,
+  CoreStarted,
+  CoreStarting,
+  type CoreStatus,
+  CoreStopped,
+  CoreWaiting,
+} from "../singbox/model/core_status.ts";
+import { CoreInterfaceMobile } from "./core_interface/core_interface_mobile.ts";
+import { refusalOf, statusOf, stopOf } from "./core_report.ts";
+import { CoreStatuses } from "./core_statuses.ts";
+import { followCoreLogs } from "./follow_core_logs.ts";
+import { FrontCore } from "./front_core.ts";
+import { MessageType } from "./generated/kcore/lifecycle_pb.ts";
+import type { OutboundGroupList } from "./generated/kcore/outbounds_pb.ts";
+import { errorText } from "./rpc_texts.ts";
+import { startFailure } from "./start_failure.ts";
+
+export interface CoreLinkOptions {
+  readonly platform: Platform;
+  /** Tells everybody who follows the core to subscribe again. */
+  readonly raiseRestartSignal: () => void;
+  readonly showErrorToast: (text: string) => void;
+  /** Put before addresses of the code host; may be empty. */
+  readonly githubProxy: () => string;
+}
+
+/** Sets the cores up, moves the tunnel and knows its state. */
+export class CoreLink {
+  readonly coreInterface: CoreInterfaceMobile;
+  protected readonly logger = infraLogger("KorvaneCoreService");
+  protected readonly front: FrontCore;
+  /** The latest list of the present run. */
+  protected activeGroups: OutboundGroupList | undefined;
+  protected readonly options: CoreLinkOptions;
+  readonly #statuses: CoreStatuses;
+  readonly #following = new Subscription();
+  #stopCalls = 0;
+
+  constructor(options: CoreLinkOptions) {
+    const { platform } = options;
+    this.options = options;
+    this.coreInterface = new CoreInterfaceMobile(platform);
+    this.front = new FrontCore(this.coreInterface);
+    this.#statuses = new CoreStatuses(platform.channels, this.coreInterface.bgClients);
+    this.#following.add(followCoreLogs(this.front.isOpen, () => this.coreInterface.fgClient));
+    this.#following.add(
+      this.#statuses.all.pipe(filter((status) => status instanceof CoreStopped)).subscribe(() => {
+        this.activeGroups = undefined;
+      }),
+    );
+  }
+
+  dispose(): void {
+    this.#following.unsubscribe();
+    this.#statuses.dispose();
+    this.coreInterface.dispose();
+  }
+
+  /** At start-up and whenever the app comes back into sight; tells the user when it fails. */
+  async init(): Promise<void> {
+    const { stops } = this.#statuses;
+    const result = await this.setup();
+    if (result.ok) return this.logger.info("Korvane-core setup done");
+    this.logger.error(`korvane-core setup failed: ${result.failure}`);
+    if (!this.#statuses.isServiceStarted) this.#statuses.publishStop(stops);
+    this.options.showErrorToast(result.failure);
+  }
+
+  async setup(): Promise<Result<void, string>> {
+    const result = await this.front.setup();
+    if (result.ok) this.options.raiseRestartSignal();
+    return result;
+  }
+
+  /** For the time that nobody sees the app. */
+  closeFront(): Promise<void> {
+    return this.front.close();
+  }
+
+  /** The latest status, if there is one, and every later one. */
+  watchStatus(): Observable<CoreStatus> {
+    return this.#statuses.all;
+  }
+
+  /** Ends when the tunnel is up or has failed, or when a stop overtakes it. */
+  async start(path: string, name: string, disableMemoryLimit: boolean): Promise<Result<void, ConnectionFailure>> {
+    const isOvertaken = this.#watchForStop();
+    const problem = await this.#start({ path, name, disableMemoryLimit }, isOvertaken).catch(
+      (error) => new UnexpectedConnectionFailure(error),
+    );
+    return problem && !isOvertaken() ? failure(problem) : success();
+  }
+
+  /** Takes over a new configuration and new options without a gap if the core can, else by a restart. */
+  async reload(path: string, name: string, disableMemoryLimit: boolean): Promise<Result<void, string>> {
+    const isOvertaken = this.#watchForStop();
+    const request = { path, name, disableMemoryLimit };
+    this.logger.debug("hot reloading");
+    try {
+      const refusal = refusalOf(await this.coreInterface.bgClient.hotReload(request));
+      if (!refusal) return success();
+      this.logger.warning(`hot reload not applied, restarting: ${refusal}`);
+    } catch (error) {
+      this.logger.warning(`hot reload failed, restarting: ${errorText(error)}`);
+    }
+    if (isOvertaken()) return success(); // a restart would bring the tunnel back up
+    const problem = await this.#restart(request).catch(errorText);
+    return problem && !isOvertaken() ? failure(problem) : success();
+  }
+
+  async stop(): Promise<Result<void, string>> {
+    this.#stopCalls++;
+    const { stops } = this.#statuses;
+    this.logger.debug("stopping");
+    try {
+      await this.coreInterface.stopService();
+    } catch (error) {
+      return failure(errorText(error));
+    }
+    this.#statuses.publishStop(stops);
+    return success();
+  }
+
+  /** Whether `stop` was called since. */
+  #watchForStop() {
+    const before = this.#stopCalls;
+    return () => this.#stopCalls !== before;
+  }
+
+  /** Gives what went wrong, if anything. */
+  async #start(request: RunRequest, isOvertaken: () => boolean): Promise<ConnectionFailure | undefined> {
+    if (!this.coreInterface.isSetUp) return new UnexpectedConnectionFailure("the core is not set up yet");
+    const { stops } = this.#statuses;
+    this.#statuses.report(new CoreStarting());
+    this.logger.debug("starting");
+    const isRunning = await this.coreInterface.startService(request.path, request.name).catch((error) => {
+      this.logger.warning(`the host could not start the core: ${errorText(error)}`);
+      return false;
+    });
+    if (isOvertaken()) return undefined;
+    if (!isRunning) {
+      this.#statuses.publishStop(stops);
+      return this.#statuses.latest?.getCoreAlert() ?? new UnexpectedConnectionFailure("failed to start core");
+    }
+
+    const outcome = firstValueFrom(this.#statuses.changes.pipe(filter(isOutcome)));
+    const report = await this.coreInterface.bgClient.start(request).catch((error: ConnectError) => error);
+    if (report instanceof ConnectError) return new UnexpectedConnectionFailure(startProblem(report));
+    this.coreInterface.runStarted();
+    this.#beginRun();
+    if (report.messageType !== MessageType.EMPTY) {
+      if (report.messageType === MessageType.ALREADY_STARTED) this.#statuses.report(statusOf(report));
+      return startFailure(stopOf(report));
+    }
+    const status = await outcome;
+    return status instanceof CoreStopped && !status.isOrdinary ? startFailure(status) : undefined;
+  }
+
+  /** Gives the text of what went wrong, if anything. */
+  async #restart(request: RunRequest): Promise<string | undefined> {
+    const report = await this.coreInterface.bgClient.restart(request);
+    this.coreInterface.runStarted();
+    const refusal = refusalOf(report);
+    if (!refusal) this.#beginRun();
+    return refusal;
+  }
+
+  #beginRun() {
+    this.activeGroups = undefined;
+    this.options.raiseRestartSignal();
+  }
+}
+
+interface RunRequest {
+  readonly path: string;
+  readonly name: string;
+  readonly disableMemoryLimit: boolean;
+}
+
+const isOutcome = (status: CoreStatus) =>
+  status instanceof CoreStarted ||
+  status instanceof CoreWaiting ||
+  status instanceof CoreNoAvailableProxies ||
+  status instanceof CoreStopped;
+
+const startProblem = ({ code, rawMessage }: ConnectError) =>
+  code === Code.Unavailable ? "background core is not started yet!" : rawMessage || "failed to start background core";

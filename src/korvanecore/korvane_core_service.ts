@@ -1,0 +1,305 @@
+import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import { type CallOptions, Code, type ConnectError } from "@connectrpc/connect";
+import { defer, EMPTY, type Observable, startWith, tap } from "rxjs";
+import type { Headers } from "../core/platform/network.ts";
+import { failure, type Result, success } from "../core/utils/result.ts";
+import { callStream } from "./call_stream.ts";
+import type { CoreClient } from "./core_interface/core_interface.ts";
+import { CoreLink } from "./core_link.ts";
+import { refusalOf } from "./core_report.ts";
+import { type Response, ResponseCode, ResponseCodeSchema } from "./generated/kcommon/common_pb.ts";
+import type { ConnectionList, RouteTestResponse } from "./generated/kcore/connections_pb.ts";
+import type { FetchUrlResponse } from "./generated/kcore/fetch_pb.ts";
+import type { SystemInfo } from "./generated/kcore/lifecycle_pb.ts";
+import type {
+  FilternetReportEvent,
+  FilternetReportRequestSchema,
+  LANIPResponse,
+  NetworkCheckReport,
+} from "./generated/kcore/network_tests_pb.ts";
+import { type OutboundGroupList, OutboundGroupListSchema } from "./generated/kcore/outbounds_pb.ts";
+import type {
+  ConfigEncryptResponse,
+  ConfigInspectResponse,
+  EncodifyDecodeResponse,
+  EncodifyEncodeResponse,
+  ParseResponse,
+} from "./generated/kcore/profile_pb.ts";
+import type { ServiceCheckReport } from "./generated/kcore/service_check_pb.ts";
+import { enumName, errorText } from "./rpc_texts.ts";
+
+/** The options that a core receives, as one JSON object. */
+interface CoreOptions {
+  toJson(): unknown;
+}
+
+/** A core that never answers must not block those who wait for their turn. */
+const inTurn = { timeoutMs: 30_000 };
+const atOnce = { timeoutMs: 1000 };
+
+const bytesOf = (text: string) => new TextEncoder().encode(text);
+
+/**
+ * The app's one handle on the core. Whatever the front core is asked for waits until it is set up; the background core
+ * fails at once when it does not run.
+ */
+export class KorvaneCoreService extends CoreLink {
+  /** Gives the options to both cores. */
+  async changeOptions(options: CoreOptions): Promise<Result<void, string>> {
+    this.logger.debug("changing options");
+    const inFront = await this.front.call((core) => changeSettings(core, options)).catch(asFailure);
+    if (!inFront.ok) return inFront;
+    return changeSettings(this.coreInterface.bgClient, options).catch((error: ConnectError) => {
+      if (error.code !== Code.Unavailable) return asFailure(error);
+      this.logger.debug(`background core is not started yet! ${errorText(error)}`);
+      return success();
+    });
+  }
+
+  /** Writes the content of `tempPath` to `configPath` if it is a configuration, by the options of its profile. */
+  async validateConfigByPath(
+    configPath: string,
+    tempPath: string,
+    hwid: string,
+    { options }: { readonly options?: CoreOptions } = {},
+  ): Promise<Result<void, string>> {
+    const check = async (core: CoreClient): Promise<Result<void, string>> => {
+      const applied = options ? await changeSettings(core, options) : success();
+      if (!applied.ok) return applied;
+      const { code, message } = await core.parse({ configPath, tempPath, hwid }, inTurn);
+      return code === ResponseCode.OK ? success() : failure(message || enumName(ResponseCodeSchema, code));
+    };
+    return this.front.call(check).catch(asFailure);
+  }
+
+  /** The engine's whole configuration for a profile, as JSON. */
+  async generateFullConfigByPath(configPath: string): Promise<Result<string, string>> {
+    const parse = async (core: CoreClient) => {
+      const parsed = await core.parse({ configPath }, inTurn);
+      const reply = replyOf(parsed);
+      return reply.ok ? success(parsed.content) : reply;
+    };
+    return this.front.call(parse).catch(asFailure);
+  }
+
+  /** Turns a protected configuration file back into a normal one; the code AUTH_NEED says that the password is wrong. */
+  unlockConfigByPath(path: string, password: string): Promise<ParseResponse> {
+    return this.front.call((core) => core.parse({ tempPath: path, configPath: path, password }, inTurn));
+  }
+
+  configInspect(text: string): Promise<ConfigInspectResponse> {
+    return this.front.call((core) => core.configInspect({ content: bytesOf(text) }, inTurn));
+  }
+
+  configEncrypt(text: string, mode: string, password: string): Promise<ConfigEncryptResponse> {
+    return this.front.call((core) => core.configEncrypt({ content: bytesOf(text), mode, password }, inTurn));
+  }
+
+  encodifyEncode(
+    text: string,
+    method: string,
+    lang: string,
+    secret: string,
+    carrier: string,
+  ): Promise<EncodifyEncodeResponse> {
+    const request = { content: bytesOf(text), method, lang, secret, carrier };
+    return this.front.call((core) => core.encodifyEncode(request, inTurn));
+  }
+
+  encodifyDecode(text: string, secrets: readonly string[]): Promise<EncodifyDecodeResponse> {
+    const request = { content: bytesOf(text), secrets: [...secrets] };
+    return this.front.call((core) => core.encodifyDecode(request, inTurn));
+  }
+
+  async getLANIP(): Promise<Result<LANIPResponse, string>> {
+    return this.front
+      .call((core) => core.getLANIP({}, inTurn))
+      .then(success<LANIPResponse>, this.#failed("failed to get LAN IP"));
+  }
+
+  /** Any HTTP status is an answer, and so is a failed download; it throws only when the core can't be asked. */
+  async fetchUrl(
+    url: string,
+    timeout: number,
+    userAgent: string,
+    { headers = [], cancel }: { readonly headers?: Headers; readonly cancel?: AbortSignal } = {},
+  ): Promise<FetchUrlResponse> {
+    const release = await this.front.hold(cancel);
+    try {
+      return await this.coreInterface.fgClient.fetchUrl(
+        {
+          url,
+          headers: headers.map(([name, value]) => ({ name, value })),
+          timeoutMs: timeout,
+          userAgent,
+          githubProxy: this.options.githubProxy().trim(),
+        },
+        { timeoutMs: timeout + 5000, signal: cancel },
+      );
+    } finally {
+      release();
+    }
+  }
+
+  selectOutbound(groupTag: string, outboundTag: string): Promise<Result<void, string>> {
+    this.logger.debug("selecting outbound");
+    return this.#command("error selecting outbound", (core) => core.selectOutbound({ groupTag, outboundTag }, atOnce));
+  }
+
+  /** Tests a group or an outbound, the proxy in use for an empty tag, or just the outbounds in `tags`. */
+  urlTest(tag: string, tags: readonly string[] = []): Promise<Result<void, string>> {
+    this.logger.debug("url test");
+    return this.#command("error in url test", (core) => core.urlTest({ tag, tags: [...tags] }, atOnce));
+  }
+
+  /** `size` is in bytes. */
+  speedTest(tag: string, size: number, download: boolean): Promise<Result<void, string>> {
+    const request = { tag, size: BigInt(size) };
+    return this.#command("error in speed test", (core) =>
+      download ? core.downloadTest(request, atOnce) : core.uploadTest(request, atOnce),
+    );
+  }
+
+  startDeepSearch(tag: string): Promise<Result<void, string>> {
+    this.logger.debug("starting deep search");
+    return this.#command("error starting deep search", (core) => core.startDeepSearch({ tag }, atOnce));
+  }
+
+  async clearSpeedTests(): Promise<Result<void, string>> {
+    return replyOf(await this.coreInterface.bgClient.clearSpeedTests({}));
+  }
+
+  async clearUsedMarks(): Promise<Result<void, string>> {
+    return replyOf(await this.coreInterface.bgClient.clearUsedMarks({}));
+  }
+
+  /** Without an id, every connection. */
+  async closeConnection(id?: string): Promise<Result<void, string>> {
+    const request = id === undefined ? { all: true } : { id };
+    return this.coreInterface.bgClient
+      .closeConnection(request, { timeoutMs: 3000 })
+      .then(replyOf, this.#failed("closing a connection failed"));
+  }
+
+  /** Which way a connection to the target would take. */
+  async testRoute(target: string, process: string): Promise<Result<RouteTestResponse, string>> {
+    return this.coreInterface.bgClient
+      .testRoute({ target, network: "tcp", process }, { timeoutMs: 20_000 })
+      .then(success<RouteTestResponse>, this.#failed("route test failed"));
+  }
+
+  watchStats(): Observable<SystemInfo> {
+    this.logger.debug("watching stats");
+    try {
+      const core = this.coreInterface.bgClient;
+      return callStream((signal) => core.getSystemInfoStream({}, { signal }));
+    } catch (error) {
+      this.logger.error(`error watching stats: ${errorText(error)}`);
+      throw error;
+    }
+  }
+
+  watchConnections(): Observable<ConnectionList> {
+    this.logger.debug("watching connections");
+    const core = this.coreInterface.bgClient;
+    return callStream((signal) => core.connectionsListener({ intervalMs: 1000 }, { signal }));
+  }
+
+  /** The groups in use; starts with the last list of the present run, so that nothing goes blank meanwhile. */
+  watchActiveGroups(): Observable<OutboundGroupList> {
+    this.logger.info("watching active groups");
+    const groups = this.#groups("error watching active groups", (core, options) => core.mainOutboundsInfo({}, options));
+    if (!groups) return EMPTY;
+    const remembered = groups.pipe(
+      tap((list) => {
+        this.activeGroups = list;
+      }),
+    );
+    return defer(() => remembered.pipe(startWith(this.activeGroups ?? create(OutboundGroupListSchema))));
+  }
+
+  /** Every group with all its members. */
+  watchGroups(): Observable<OutboundGroupList> {
+    this.logger.debug("watching group");
+    return this.#groups("error watching group", (core, options) => core.outboundsInfo({}, options)) ?? EMPTY;
+  }
+
+  checkServices(tag: string): Observable<ServiceCheckReport> {
+    this.logger.debug("checking services");
+    const core = this.coreInterface.bgClient;
+    return callStream((signal) => core.checkServices({ tag }, { signal }));
+  }
+
+  networkCheck(): Observable<NetworkCheckReport> {
+    this.logger.debug("checking the network");
+    return this.#transfer((core, signal) => core.networkCheck({}, { signal }));
+  }
+
+  filternetReport(request: MessageInitShape<typeof FilternetReportRequestSchema>): Observable<FilternetReportEvent> {
+    this.logger.debug(`running the filternet report, region ${request.region}`);
+    return this.#transfer((core, signal) => core.filternetReport(request, { signal }));
+  }
+
+  /** The complaint is logged with the error, which becomes the failure. */
+  #failed(complaint: string) {
+    return (error: unknown) => {
+      this.logger.warning(`${complaint}: ${errorText(error)}`);
+      return asFailure(error);
+    };
+  }
+
+  async #command(complaint: string, send: (core: CoreClient) => Promise<Response>): Promise<Result<void, string>> {
+    try {
+      return replyOf(await send(this.coreInterface.bgClient));
+    } catch (error) {
+      this.logger.warning(`${complaint}: ${errorText(error)}`);
+      throw error;
+    }
+  }
+
+  /** None before the first set-up. */
+  #groups(complaint: string, open: (core: CoreClient, options: CallOptions) => AsyncIterable<OutboundGroupList>) {
+    if (!this.coreInterface.isSetUp) {
+      this.logger.debug("core is not initialized, returning empty group stream");
+      return undefined;
+    }
+    const core = this.coreInterface.bgClient;
+    return defer(() => {
+      let isOpen = false;
+      return callStream((signal) => open(core, { signal })).pipe(
+        tap({
+          next: () => {
+            isOpen = true;
+          },
+          error: (error) => {
+            if (!isOpen) this.logger.error(`${complaint}: ${errorText(error)}`);
+          },
+        }),
+      );
+    });
+  }
+
+  #transfer<T>(open: (core: CoreClient, signal: AbortSignal) => AsyncIterable<T>): Observable<T> {
+    const { front, coreInterface } = this;
+    return callStream(async function* (signal) {
+      const release = await front.hold(signal);
+      try {
+        yield* open(coreInterface.fgClient, signal);
+      } finally {
+        release();
+      }
+    });
+  }
+}
+
+const changeSettings = async (core: CoreClient, options: CoreOptions): Promise<Result<void, string>> => {
+  const refusal = refusalOf(
+    await core.changeKorvaneSettings({ settingsJson: JSON.stringify(options.toJson()) }, inTurn),
+  );
+  return refusal === undefined ? success() : failure(refusal);
+};
+
+const replyOf = ({ code, message }: Pick<Response, "code" | "message">): Result<void, string> =>
+  code === ResponseCode.OK ? success() : failure(`${enumName(ResponseCodeSchema, code)} ${message}`);
+
+const asFailure = (error: unknown) => failure(errorText(error));

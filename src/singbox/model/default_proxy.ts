@@ -1,0 +1,21 @@
+import type { Translations } from "../../core/localization/translations.ts";
+
+export type DefaultProxy = "lowest" | "stable" | "spread" | "firstAlive" | "gaming" | "streaming";
+
+/** The goal by which the core picks a proxy. */
+export const DefaultProxy = {
+  storedNames: {
+    lowest: "lowest",
+    stable: "stable",
+    spread: "spread",
+    firstAlive: "first-alive",
+    gaming: "gaming",
+    streaming: "streaming",
+  } as const,
+
+  /** A balancing group has no use for the fastest proxy alone. */
+  balanceGroupMode: (goal: DefaultProxy): DefaultProxy => (goal === "lowest" ? "spread" : goal),
+
+  present: (goal: DefaultProxy, t: Translations) => t.pages.settings.autoSelect[goal],
+  describe: (goal: DefaultProxy, t: Translations) => t.pages.settings.autoSelect[`${goal}Description` as const],
+};

@@ -1,0 +1,1 @@
+import type { Translations } from "../../core/localization/translations.ts";

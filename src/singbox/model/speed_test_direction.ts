@@ -1,0 +1,3 @@
+export const speedTestDirections = ["download", "upload", "both"] as const;
+
+export type SpeedTestDirection = (typeof speedTestDirections)[number];
