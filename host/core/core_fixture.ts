@@ -18,7 +18,8 @@ export async function createCores(settings?: Partial<VpnServiceSettings>) {
   const scenarios = new Scenarios();
   const service = new VpnService({ directories, scenarios, settings });
   const identity = await makeServerCertificate();
-  const ports = { front: await freePort(), background: await freePort() };
+  const [front, background] = await Promise.all([freePort(), freePort()]); // both are held at once, so they differ
+  const ports = { front, background };
   const pinned = String(await service.invoke("get_grpc_server_public_key"));
   const clientsOf = (port: number, own: ServerCertificate = identity) => {
     const transport = createGrpcTransport({

@@ -98,7 +98,7 @@ function headerOf(answer: HttpAnswer, name: string) {
 
 async function readBody(answer: HttpAnswer) {
   const unpack = unpackers[headerOf(answer, "content-encoding")?.toLowerCase() as keyof typeof unpackers];
-  return unpack ? await pipeline(answer.body, unpack(), readAll) : await readAll(answer.body);
+  return unpack ? await pipeline(answer.body, unpack({ chunkSize: 256 * 1024 }), readAll) : await readAll(answer.body);
 }
 
 async function readAll(source: AsyncIterable<Uint8Array>) {

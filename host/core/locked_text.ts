@@ -72,22 +72,21 @@ export class TextLock {
     };
   }
 
-  /** A configuration with its locked values opened, and their password. */
+  /** A configuration with its locked values opened, and their password; none when one of them can't be. */
   openFields(json: string): { configuration: unknown; password: string } | undefined {
     const open = this.#opener("");
     let password = "";
-    let failed = false;
-    const configuration = JSON.parse(json, (_key, value) => {
+    const openValue = (_key: string, value: unknown) => {
       if (!isLockedValue(value)) return value;
       const opened = open(value._enc);
-      if (!opened) {
-        failed = true;
-        return value;
-      }
-      password ||= opened.password;
-      return JSON.parse(opened.content);
-    });
-    return failed ? undefined : { configuration, password };
+      password ||= opened?.password ?? "";
+      return JSON.parse(opened?.content ?? "");
+    };
+    try {
+      return { configuration: JSON.parse(json, openValue), password };
+    } catch {
+      return undefined;
+    }
   }
 
   /** One salt, and so one slow derivation, serves all that is locked together. */

@@ -66,6 +66,7 @@ export class VpnService {
   readonly #hostSettings: VpnServiceSettings;
   readonly #identity = makeServerCertificate();
   readonly #coreSettings = { front: new CoreSettings(), background: new CoreSettings() };
+  readonly #lock: TextLock;
   readonly #log: CoreLog;
   readonly #status = new BehaviorSubject<{ readonly status: ServiceStatus }>({ status: "stopped" });
   readonly #alerts = new Subject<ServiceAlert>();
@@ -85,6 +86,7 @@ export class VpnService {
     this.#directories = options.directories;
     this.#scenarios = options.scenarios;
     this.#hostSettings = { ...defaultSettings, ...options.settings };
+    this.#lock = new TextLock(this.#hostSettings.appKey);
     this.#log = new CoreLog(join(options.directories.workingDir, "data", "box.log"));
   }
 
@@ -119,18 +121,17 @@ export class VpnService {
     if (this.#scenarios.has("front-dead")) return null;
     const { certificate } = await this.#identity;
     const context = this.#contextOf("front");
-    const lock = new TextLock(this.#hostSettings.appKey);
     const publicKey = new X509Certificate(certificate).publicKey.export({ type: "spki", format: "pem" }).toString();
     this.#front = await this.#open("front", args, {
       ...frontCalls({
         context,
         log: this.#log,
-        lock,
+        lock: this.#lock,
         rawFiles: this.#hostSettings.rawFiles,
         close: () => void this.#front?.close(),
       }),
-      ...profileCalls(context, lock),
-      ...protectionCalls(lock, publicKey),
+      ...profileCalls(context, this.#lock),
+      ...protectionCalls(this.#lock, publicKey),
       ...networkReportCalls(context),
     });
     return null;
@@ -150,7 +151,7 @@ export class VpnService {
     const run = new TunnelRun(
       this.#contextOf("background"),
       (alert, message) => this.#ended(run, { alert, message }),
-      new TextLock(this.#hostSettings.appKey),
+      this.#lock,
     );
     // No status before the port is bound: the app tries another one without telling the user.
     const server = await this.#open("background", args, run.calls);

@@ -49,14 +49,6 @@ export function unlockContent(text: string, password: string, lock: TextLock) {
   return "content" in opened ? opened.content : JSON.stringify(opened.configuration, null, 2);
 }
 
-/** The configuration that the engine runs; none when this host can't open the stored text. */
-export function openStored(text: string, lock: TextLock): Record<string, unknown> | undefined {
-  const line = lockedLine(text);
-  if (!line) return parseObject(hasLockedValues(text) ? JSON.stringify(lock.openFields(text)?.configuration) : text);
-  const opened = lock.open(line);
-  return opened && openStored(parseContent(opened.content), lock);
-}
-
 export function hasLockedValues(text: string) {
   return text.trimStart().startsWith("{") && text.includes('"_enc"');
 }

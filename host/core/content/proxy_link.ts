@@ -54,6 +54,7 @@ export function parseProxyLink(link: string): Entry | undefined {
   const query = parseQuery(parts[3]);
   const tag = decodePercent(parts[4] ?? "").trim();
   const packed = unpack(name, parts[2] ?? "");
+  if (packed === undefined) return undefined;
   if (typeof packed === "object") return vmessOutbound(packed, tag);
 
   const at = packed.lastIndexOf("@");
@@ -78,8 +79,8 @@ export function parseProxyLink(link: string): Entry | undefined {
 /** Some links hide all but their name in Base64: an address, or the members of a VMess link as JSON. */
 function unpack(scheme: string, text: string) {
   if (text.includes("@") || (scheme !== "ss" && scheme !== "vmess")) return text;
-  const plain = decodeBase64(text) ?? text;
-  return parseObject(plain) ?? plain;
+  const plain = decodeBase64(text) ?? "";
+  return parseObject(plain) ?? (plain.includes("@") ? plain : undefined);
 }
 
 function vmessOutbound(link: Record<string, unknown>, tag: string): Entry | undefined {
