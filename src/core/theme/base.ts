@@ -17,7 +17,6 @@ export const base: Components<Theme> = {
 
   /** The state layer and the ripple of everything that can be pressed. */
   MuiButtonBase: {
-    defaultProps: { focusRipple: false },
     styleOverrides: {
       root: {
         "&::before": {
@@ -33,6 +32,7 @@ export const base: Components<Theme> = {
         "@media (hover: hover)": { "&:hover::before": { opacity: 0.08 } },
         "&.Mui-focusVisible::before": { opacity: 0.1 },
         "& .MuiTouchRipple-root": { opacity: 0.4 },
+        "& .MuiTouchRipple-ripplePulsate": { display: "none" }, // the ring shows the focus
       },
     },
   },

@@ -1,5 +1,7 @@
 import type { Channels } from "../platform/channels.ts";
 import { PlatformError } from "../platform/platform_error.ts";
+import { platformProvider } from "../platform/platform_provider.ts";
+import { asyncProvider } from "../state/provider.ts";
 import type { ColorSchemes } from "./seed_schemes.ts";
 
 const channel = "com.korvane.app/dynamic_color";
@@ -17,3 +19,7 @@ export async function readSystemColorSchemes(channels: Channels): Promise<ColorS
   const { schemesOfAccent, schemesOfPalette } = await import("./color_scheme.ts"); // only now: it is large
   return Array.isArray(colors) ? schemesOfPalette(colors) : schemesOfAccent(colors as number);
 }
+
+export const systemColorSchemesProvider = asyncProvider((ref) =>
+  readSystemColorSchemes(ref.watch(platformProvider).channels),
+);

@@ -1,14 +1,15 @@
 import createCache from "@emotion/cache";
 import { CacheProvider } from "@emotion/react";
 import CssBaseline from "@mui/material/CssBaseline";
+import type { Localization } from "@mui/material/locale";
 import { type Theme, ThemeProvider } from "@mui/material/styles";
 import useMediaQuery from "@mui/material/useMediaQuery";
 import rtlPlugin from "@mui/stylis-plugin-rtl";
 import { type ReactNode, useLayoutEffect, useMemo, useState } from "react";
 import { flushSync } from "react-dom";
-import type { AppThemeMode } from "./app_theme_mode.ts";
 import type { ColorSchemes } from "./seed_schemes.ts";
 import { createAppTheme } from "./theme.ts";
+import type { AppThemeMode } from "./theme_preferences.ts";
 import "./fonts.css";
 
 /** From right to left the plugin mirrors every left and right in Material UI's styles and ours. */
@@ -22,14 +23,19 @@ interface Props {
   /** A language tag such as "pt-BR". */
   locale: string;
   schemes?: ColorSchemes | null;
+  /** What Material UI says by itself, in the same language. */
+  toolkitTexts?: Localization;
   children: ReactNode;
 }
 
-export function AppThemeProvider({ mode, locale, schemes, children }: Props) {
+export function AppThemeProvider({ mode, locale, schemes, toolkitTexts, children }: Props) {
   const isSystemDark = useMediaQuery("(prefers-color-scheme: dark)", { noSsr: true });
   const look = mode === "system" ? (isSystemDark ? "dark" : "light") : mode;
   const direction = /^(ar|fa|ps|ur)\b/.test(locale) ? "rtl" : "ltr";
-  const next = useMemo(() => createAppTheme({ look, direction, schemes }), [look, direction, schemes]);
+  const next = useMemo(
+    () => createAppTheme({ look, direction, schemes, toolkitTexts }),
+    [look, direction, schemes, toolkitTexts],
+  );
   const theme = useCrossFaded(next);
   useLayoutEffect(() => {
     Object.assign(document.documentElement, { lang: locale, dir: theme.direction });

@@ -1,0 +1,24 @@
+import { Notifier } from "../../state/notifier.ts";
+import { notifierProvider, provider } from "../../state/provider.ts";
+import type { Breakpoints } from "./breakpoint.ts";
+
+/** The window's layout class as the app view last reported it; none before its first frame. */
+export class ActiveBreakpointNotifier extends Notifier<Breakpoints | null> {
+  build(): Breakpoints | null {
+    return null;
+  }
+
+  update(breakpoint: Breakpoints): void {
+    this.state = breakpoint;
+  }
+}
+
+export const activeBreakpointNotifierProvider = notifierProvider(() => new ActiveBreakpointNotifier());
+
+export const isMobileBreakpointProvider = provider(
+  (ref) => {
+    const breakpoint = ref.watch(activeBreakpointNotifierProvider);
+    return breakpoint && breakpoint === "mobile";
+  },
+  { disposeDelay: 0 },
+);

@@ -1,0 +1,71 @@
+import DescriptionIcon from "@mui/icons-material/DescriptionRounded";
+import InfoIcon from "@mui/icons-material/InfoRounded";
+import PowerIcon from "@mui/icons-material/PowerSettingsNewRounded";
+import SettingsIcon from "@mui/icons-material/SettingsRounded";
+import ViewListIcon from "@mui/icons-material/ViewListRounded";
+import type { ReactNode } from "react";
+import { useTranslations } from "../../localization/use_translations.ts";
+import { platformProvider } from "../../platform/platform_provider.ts";
+import { useWatch } from "../../state/react.tsx";
+import { useBack } from "../../widget/back.ts";
+import { AppNavigation } from "./app_navigation.tsx";
+import { branchesOf, branchesScope } from "./branches.ts";
+import { useBreakpoint } from "./breakpoint.ts";
+
+/** What the layout needs of the router: branches in the order of `branchesOf`, each with its own stack of pages. */
+export interface NavigationShell {
+  readonly currentIndex: number;
+  /** Whether the current branch shows more than its first page. */
+  readonly canPop: boolean;
+  pop(): void;
+  /** Shows the branch as it was left, or its first page. */
+  goBranch(index: number, options: { toInitialLocation: boolean }): void;
+}
+
+interface Props {
+  shell: NavigationShell;
+  isMobile: boolean;
+  showProfiles: boolean;
+  /** The traffic figures, for the free place in a wide rail. */
+  sideBarStats?: ReactNode;
+  /** The current page. */
+  children: ReactNode;
+}
+
+const icons = {
+  home: <PowerIcon />,
+  profiles: <ViewListIcon />,
+  settings: <SettingsIcon />,
+  logs: <DescriptionIcon />,
+  about: <InfoIcon />,
+};
+
+/** The frame of the app's pages, and where the back key leads from the first page of each branch. */
+export function MyAdaptiveLayout({ shell, isMobile, showProfiles, sideBarStats, children }: Props) {
+  const t = useTranslations();
+  const breakpoint = useBreakpoint();
+  const { channels } = useWatch(platformProvider);
+  const branches = branchesOf(isMobile, showProfiles);
+  // For a moment after the window has changed, the shell may still stand on a branch of the other layout.
+  const index = shell.currentIndex < branches.length ? shell.currentIndex : 0;
+  const current = branches[index] ?? "home";
+
+  useBack(() => {
+    if (shell.canPop) shell.pop();
+    else if (index > 0) shell.goBranch(0, { toInitialLocation: false });
+    else channels.invoke("com.korvane.app/widget", "toBack").catch(() => {});
+  });
+
+  return (
+    <AppNavigation
+      layout={isMobile ? "mobile" : breakpoint === "desktop" ? "desktop" : "tablet"}
+      destinations={branches.map((name) => ({ label: t.pages[name].title, icon: icons[name] }))}
+      current={index}
+      onSelect={(next) => shell.goBranch(next, { toInitialLocation: next === index })}
+      pageScope={branchesScope[current]}
+      footer={sideBarStats}
+    >
+      {children}
+    </AppNavigation>
+  );
+}

@@ -1,0 +1,86 @@
+import { type Direction, nearestInDirection } from "./nearest_in_direction.ts";
+
+const directions: Readonly<Record<string, Direction | undefined>> = {
+  ArrowUp: "up",
+  ArrowDown: "down",
+  ArrowLeft: "left",
+  ArrowRight: "right",
+};
+
+const focusable = `:is(a[href], button, input, select, textarea, [tabindex], [contenteditable]):not(:disabled, [tabindex="-1"], [aria-disabled=true], [inert], [inert] *, [aria-hidden=true] *)`;
+
+declare global {
+  interface HTMLElementEventMap {
+    /** An arrow key found nothing more in its direction; who prevents the event has moved the focus instead. */
+    focusedge: CustomEvent<Direction>;
+  }
+}
+
+/**
+ * Lets the arrow keys of keyboards and remote controls move the focus to what lies in their direction, everywhere. What
+ * uses these keys itself comes first: menus, tabs, a slider along its track, a text field until its caret stands still.
+ */
+export function letArrowKeysMoveFocus(): void {
+  window.addEventListener("keydown", onKeyDown);
+  window.addEventListener("keydown", leaveSlider, true);
+}
+
+export function focusableIn(scope: Element): HTMLElement[] {
+  return [...scope.querySelectorAll<HTMLElement>(focusable)].filter((element) => element.getClientRects().length > 0);
+}
+
+function onKeyDown(event: KeyboardEvent) {
+  const direction = directions[event.key];
+  if (!direction || event.defaultPrevented || event.shiftKey || event.ctrlKey || event.altKey || event.metaKey) return;
+  const { activeElement } = document;
+  if (isTextField(activeElement)) leaveWhenCaretStays(activeElement, direction);
+  else if (isSlider(activeElement) && isHorizontal(direction)) return;
+  else if (moveFocus(direction, event.repeat) || isRadio(activeElement)) event.preventDefault();
+}
+
+/** A slider would take up and down too, and never let go of a remote control. */
+function leaveSlider(event: KeyboardEvent) {
+  const direction = directions[event.key];
+  if (!isSlider(event.target) || !direction || isHorizontal(direction)) return;
+  event.stopPropagation();
+  onKeyDown(event);
+}
+
+function moveFocus(direction: Direction, isRepeat = false): boolean {
+  const from = document.activeElement;
+  if (!from || from === document.body) return focusFirst();
+  const scope = from.closest("[data-focus-scope]") ?? document.body;
+  const places = focusableIn(scope).filter((element) => element !== from);
+  const next = nearestInDirection(from.getBoundingClientRect(), direction, places, (place) =>
+    place.getBoundingClientRect(),
+  );
+  next?.focus();
+  // A key that is held down stops at the edge.
+  return !!next || (!isRepeat && !from.dispatchEvent(edgeEvent(direction)));
+}
+
+const edgeEvent = (direction: Direction) =>
+  new CustomEvent("focusedge", { bubbles: true, cancelable: true, detail: direction });
+
+function focusFirst(): boolean {
+  const first = focusableIn(document.querySelector("main") ?? document.body)[0];
+  first?.focus();
+  return !!first;
+}
+
+function leaveWhenCaretStays(field: HTMLInputElement | HTMLTextAreaElement, direction: Direction) {
+  if (field.selectionStart === null && isHorizontal(direction)) return; // an email address doesn't tell its caret
+  const caret = () => `${field.selectionStart} ${field.selectionEnd}`;
+  const before = caret();
+  setTimeout(() => {
+    if (document.activeElement === field && caret() === before) moveFocus(direction);
+  });
+}
+
+const isHorizontal = (direction: Direction) => direction === "left" || direction === "right";
+
+const isInput = (element: unknown): element is HTMLInputElement => element instanceof HTMLInputElement;
+const isSlider = (element: unknown) => isInput(element) && element.type === "range";
+const isRadio = (element: unknown) => isInput(element) && element.type === "radio";
+const isTextField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
+  element instanceof HTMLTextAreaElement || (isInput(element) && !/^(button|checkbox|radio|range)$/.test(element.type));

@@ -1,0 +1,308 @@
+/**
+ * Every building block on one page, to work on them and to look them up; no part of the app. `npx vite` serves it as
+ * /src/core/widget/gallery.html, with `?mode=black&locale=fa` in another look.
+ */
+import { keyframes } from "@emotion/react";
+import AddIcon from "@mui/icons-material/AddRounded";
+import CheckIcon from "@mui/icons-material/CheckRounded";
+import DeleteIcon from "@mui/icons-material/DeleteOutlineRounded";
+import EditIcon from "@mui/icons-material/EditRounded";
+import InboxIcon from "@mui/icons-material/InboxOutlined";
+import LanguageIcon from "@mui/icons-material/LanguageRounded";
+import MoreVertIcon from "@mui/icons-material/MoreVertRounded";
+import PaletteIcon from "@mui/icons-material/PaletteOutlined";
+import ShareIcon from "@mui/icons-material/ShareRounded";
+import SyncIcon from "@mui/icons-material/SyncRounded";
+import TuneIcon from "@mui/icons-material/TuneRounded";
+import Button from "@mui/material/Button";
+import Card from "@mui/material/Card";
+import CardContent from "@mui/material/CardContent";
+import Checkbox from "@mui/material/Checkbox";
+import Chip from "@mui/material/Chip";
+import Dialog from "@mui/material/Dialog";
+import DialogActions from "@mui/material/DialogActions";
+import DialogContent from "@mui/material/DialogContent";
+import DialogTitle from "@mui/material/DialogTitle";
+import Fab from "@mui/material/Fab";
+import IconButton from "@mui/material/IconButton";
+import LinearProgress from "@mui/material/LinearProgress";
+import Radio from "@mui/material/Radio";
+import Slider from "@mui/material/Slider";
+import Stack from "@mui/material/Stack";
+import Switch from "@mui/material/Switch";
+import Tab from "@mui/material/Tab";
+import Tabs from "@mui/material/Tabs";
+import ToggleButton from "@mui/material/ToggleButton";
+import ToggleButtonGroup from "@mui/material/ToggleButtonGroup";
+import Typography from "@mui/material/Typography";
+import { type ReactNode, useMemo, useState } from "react";
+import { createRoot } from "react-dom/client";
+import { type AppLocale, appLocales, buildTranslations } from "../localization/app_locale.ts";
+import { translationsProvider } from "../localization/translations_provider.ts";
+import { useTranslations } from "../localization/use_translations.ts";
+import { inAppNotificationControllerProvider } from "../notification/in_app_notification_controller.ts";
+import { SnackBarHost } from "../notification/snack_bar_host.tsx";
+import type { Platform } from "../platform/platform.ts";
+import { platformProvider } from "../platform/platform_provider.ts";
+import { useBreakpoint } from "../router/adaptive_layout/breakpoint.ts";
+import { MyAdaptiveLayout } from "../router/adaptive_layout/my_adaptive_layout.tsx";
+import { ProviderContainer } from "../state/container.ts";
+import { ProviderScope, useWatch } from "../state/react.tsx";
+import { type AppThemeMode, appThemeModes } from "../theme/theme_preferences.ts";
+import { AppThemeProvider } from "../theme/theme_provider.tsx";
+import { AdaptiveMenu } from "./adaptive_menu.tsx";
+import { AmbientLoop, inLoop } from "./ambient_loop.tsx";
+import { allowAmbientMotion, wakeAmbientMotion } from "./ambient_motion.ts";
+import { AnimatedText, SlidingText } from "./animated_text.tsx";
+import { letArrowKeysMoveFocus } from "./arrow_keys.ts";
+import { BottomSheet } from "./bottom_sheet.tsx";
+import { CustomTextFormField } from "./custom_text_form_field.tsx";
+import { EmptyState } from "./empty_state.tsx";
+import { PageScaffold } from "./page_scaffold.tsx";
+import { Section } from "./section.tsx";
+import { SettingRow } from "./setting_row.tsx";
+import { ShimmerSkeleton } from "./skeleton.tsx";
+import { StatusPill } from "./status_pill.tsx";
+
+const query = new URLSearchParams(location.search);
+
+const after = <T,>(members: readonly T[], member: T) => members[(members.indexOf(member) + 1) % members.length] as T;
+
+function containerOf(locale: AppLocale) {
+  const channels = { invoke: async () => null };
+  return new ProviderContainer({
+    overrides: [
+      platformProvider.overrideWith(() => ({ build: () => ({ channels }) as unknown as Platform })),
+      translationsProvider.overrideWith(() => ({ build: () => buildTranslations(locale) })),
+    ],
+  });
+}
+
+function Gallery() {
+  const [mode, setMode] = useState((query.get("mode") ?? "system") as AppThemeMode);
+  const [locale, setLocale] = useState((query.get("locale") ?? "en") as AppLocale);
+  const container = useMemo(() => containerOf(locale), [locale]);
+  return (
+    <ProviderScope container={container}>
+      <AppThemeProvider mode={mode} locale={appLocales[locale].languageTag}>
+        <SnackBarHost>
+          <Frame>
+            <Blocks
+              mode={mode}
+              onMode={() => setMode(after(appThemeModes, mode))}
+              onLocale={() => setLocale(after(Object.keys(appLocales) as AppLocale[], locale))}
+            />
+          </Frame>
+        </SnackBarHost>
+      </AppThemeProvider>
+    </ProviderScope>
+  );
+}
+
+function Frame({ children }: { children: ReactNode }) {
+  const [branch, setBranch] = useState(0);
+  const isMobile = useBreakpoint() === "mobile";
+  const shell = { currentIndex: branch, canPop: false, pop: () => {}, goBranch: setBranch };
+  return (
+    <MyAdaptiveLayout shell={shell} isMobile={isMobile} showProfiles>
+      {children}
+    </MyAdaptiveLayout>
+  );
+}
+
+function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => void; onLocale: () => void }) {
+  const t = useTranslations();
+  const { general } = t.pages.settings;
+  const toasts = useWatch(inAppNotificationControllerProvider);
+  const [open, setOpen] = useState<"dialog" | "sheet">();
+  const [tab, setTab] = useState(0);
+  const [on, setOn] = useState(true);
+  const close = () => setOpen(undefined);
+  const items = [
+    { title: t.common.edit, icon: <EditIcon />, onTap: () => {} },
+    { title: t.common.share, subtitle: t.common.qrCode, icon: <ShareIcon />, dividerAfter: true, onTap: () => {} },
+    { title: t.common.delete, icon: <DeleteIcon />, onTap: () => {} },
+  ];
+  return (
+    <PageScaffold
+      title={t.common.appTitle}
+      actions={
+        <AdaptiveMenu
+          items={items}
+          builder={(toggle) => (
+            <IconButton edge="end" onClick={toggle} aria-label={t.common.showMore}>
+              <MoreVertIcon />
+            </IconButton>
+          )}
+        />
+      }
+    >
+      <Section title={general.title}>
+        <SettingRow
+          kind="choice"
+          icon={<LanguageIcon />}
+          title={general.locale}
+          value={appLocales[t.$meta.locale].localeName}
+          onClick={onLocale}
+        />
+        <SettingRow
+          kind="choice"
+          icon={<PaletteIcon />}
+          title={general.themeMode}
+          value={general.themeModes[mode]}
+          onClick={onMode}
+        />
+        <SettingRow
+          kind="switch"
+          icon={<TuneIcon />}
+          title={general.reduceAnimations}
+          subtitle={general.reduceAnimationsMsg}
+          checked={on}
+          onChange={setOn}
+        />
+        <SettingRow kind="link" icon={<TuneIcon />} title={t.pages.logs.title} onClick={() => {}} />
+        <SettingRow
+          kind="input"
+          icon={<TuneIcon />}
+          title={t.common.url}
+          value="https://a.example/s"
+          onClick={() => {}}
+        />
+        <SettingRow kind="action" icon={<TuneIcon />} title={t.common.reset} onClick={() => {}} />
+        <SettingRow kind="action" icon={<TuneIcon />} title={t.common.export} onClick={() => {}} disabled />
+      </Section>
+      <Example title="Buttons">
+        <Button variant="contained">{t.common.save}</Button>
+        <Button variant="tonal">{t.common.add}</Button>
+        <Button variant="outlined">{t.common.edit}</Button>
+        <Button>{t.common.cancel}</Button>
+        <Button variant="contained" disabled>
+          {t.common.save}
+        </Button>
+        <Button variant="tonal" color="error" startIcon={<DeleteIcon />}>
+          {t.common.delete}
+        </Button>
+        <Button variant="contained" size="large">
+          {t.common.start}
+        </Button>
+        <ToggleButtonGroup exclusive value="vpn">
+          <ToggleButton value="proxy">Proxy</ToggleButton>
+          <ToggleButton value="vpn">VPN</ToggleButton>
+        </ToggleButtonGroup>
+        <Fab variant="extended">
+          <AddIcon />
+          {t.common.add}
+        </Fab>
+      </Example>
+      <Example title="Chips and pills">
+        <Chip label={t.common.all} variant="filled" icon={<CheckIcon />} onClick={() => {}} />
+        <Chip label={t.common.free} onClick={() => {}} />
+        <Chip label="Trojan" onDelete={() => {}} />
+        <StatusPill tone="success">84 ms</StatusPill>
+        <StatusPill tone="warning">1,240 ms</StatusPill>
+        <StatusPill tone="error">{t.common.timeout}</StatusPill>
+        <StatusPill tone="neutral">{t.common.unknown}</StatusPill>
+      </Example>
+      <Example title="Selection">
+        <Checkbox defaultChecked />
+        <Checkbox />
+        <Radio name="radio" defaultChecked />
+        <Radio name="radio" />
+        <Switch defaultChecked />
+        <Switch />
+        <Switch defaultChecked disabled />
+        <Slider defaultValue={40} aria-label="Slider" />
+      </Example>
+      <Example title="Fields">
+        <CustomTextFormField label={t.common.name} initialValue="Aurora Plus" />
+        <CustomTextFormField label={t.common.url} hint="https://" validator={(text) => text && t.common.invalidValue} />
+      </Example>
+      <Tabs value={tab} onChange={(_, value) => setTab(value)} variant="fullWidth" sx={{ mt: 2 }}>
+        <Tab label={t.pages.profiles.title} />
+        <Tab label={t.pages.settings.title} />
+        <Tab label={t.pages.logs.title} />
+      </Tabs>
+      <Example title="Surfaces">
+        <Button variant="tonal" onClick={() => setOpen("dialog")}>
+          Dialog
+        </Button>
+        <Button variant="tonal" onClick={() => setOpen("sheet")}>
+          Sheet
+        </Button>
+        <Button variant="tonal" onClick={() => toasts.showInfoToast(t.common.msg.autoSave.success)}>
+          Info
+        </Button>
+        <Button
+          variant="tonal"
+          onClick={() =>
+            toasts.showSuccessToast(t.common.msg.import.success, { label: t.common.undo, onTap: () => {} })
+          }
+        >
+          Success
+        </Button>
+        <Button variant="tonal" onClick={() => toasts.showErrorToast(t.common.msg.import.failure)}>
+          Error
+        </Button>
+        <Card variant="outlined">
+          <CardContent>
+            <Typography variant="titleMedium">{t.pages.profiles.title}</Typography>
+            <Typography variant="bodyMedium" color="textSecondary">
+              {t.common.msg.import.success}
+            </Typography>
+          </CardContent>
+        </Card>
+      </Example>
+      <Example title="Motion">
+        <Button variant="tonal" onClick={wakeAmbientMotion}>
+          Wake
+        </Button>
+        <AmbientLoop period={1600} still={<SyncIcon />} moving={<SyncIcon sx={inLoop(turn)} />} />
+        <ShimmerSkeleton width={160} height={24} />
+        <Button onClick={() => setOn(!on)}>Change</Button>
+        <AnimatedText variant="titleMedium">{on ? t.common.resume : t.common.pause}</AnimatedText>
+        <SlidingText variant="bodyMedium">{on ? t.common.showMore : t.common.showLess}</SlidingText>
+        <LinearProgress variant="determinate" value={38} aria-label="Progress" />
+      </Example>
+      <EmptyState
+        icon={<InboxIcon />}
+        title={t.common.empty}
+        message={t.common.msg.import.confirm}
+        action={<Button variant="contained">{t.common.add}</Button>}
+      />
+
+      <Dialog open={open === "dialog"} onClose={close}>
+        <DialogTitle>{t.common.delete}</DialogTitle>
+        <DialogContent>{t.common.msg.import.confirm}</DialogContent>
+        <DialogActions>
+          <Button onClick={close}>{t.common.cancel}</Button>
+          <Button onClick={close} color="error">
+            {t.common.delete}
+          </Button>
+        </DialogActions>
+      </Dialog>
+      <BottomSheet open={open === "sheet"} onClose={close} title={t.pages.home.quickSettings}>
+        <Section>
+          <SettingRow kind="switch" title={general.hapticFeedback} checked={on} onChange={setOn} />
+          <SettingRow kind="choice" title={t.pages.settings.inbound.serviceMode} value="VPN" onClick={() => {}} />
+        </Section>
+      </BottomSheet>
+    </PageScaffold>
+  );
+}
+
+const turn = keyframes({ from: { rotate: "360deg" }, to: { rotate: "0deg" } });
+
+function Example({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <Section title={title}>
+      <Stack direction="row" useFlexGap spacing={1.5} sx={{ flexWrap: "wrap", alignItems: "center", p: 2 }}>
+        {children}
+      </Stack>
+    </Section>
+  );
+}
+
+letArrowKeysMoveFocus();
+allowAmbientMotion(true);
+const root = document.getElementById("root");
+if (root) createRoot(root).render(<Gallery />);

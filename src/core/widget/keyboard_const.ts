@@ -1,0 +1,7 @@
+/** Keys by `KeyboardEvent.key`; the numpad's Enter counts as Enter. */
+export const KeyboardConst = {
+  select: ["Select", "Enter"],
+  activate: ["Select", "Enter", " "],
+  verticalArrows: ["ArrowUp", "ArrowDown"],
+  horizontalArrows: ["ArrowLeft", "ArrowRight"],
+} as const satisfies Record<string, readonly string[]>;

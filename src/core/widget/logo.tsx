@@ -1,0 +1,12 @@
+import Box from "@mui/material/Box";
+import logo from "../assets/logo.svg";
+
+/** The app's mark in the colour of the text around it. */
+export function Logo({ size = 24 }: { size?: number }) {
+  return (
+    <Box
+      aria-hidden
+      sx={{ flex: "none", width: size, height: size, bgcolor: "currentColor", mask: `url("${logo}") center / contain` }}
+    />
+  );
+}
