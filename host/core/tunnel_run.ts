@@ -24,7 +24,7 @@ import { type ToStream, Tunnel } from "./run/tunnel.ts";
 type Report = MessageInitShape<typeof CoreReportSchema>;
 
 /** How the core answers a start that it refuses; the VPN service sends the other alerts before there is a core. */
-export const refusals = {
+const refusals = {
   emptyConfiguration: MessageType.EMPTY_CONFIGURATION,
   createService: MessageType.CREATE_SERVICE,
   startService: MessageType.START_SERVICE,
@@ -58,14 +58,15 @@ export class TunnelRun {
     const stream: ToStream = (values, { signal }) => streamOf(values.pipe(takeUntil(this.#streamsEnd)), signal);
     this.calls = {
       ...this.#tunnel.calls(stream),
-      start: (request, call) => this.#start(request, call),
+      start: (request, call) => this.#start(this.#checked(request), call),
       restart: async (request, call) => {
+        const checked = this.#checked(request);
         this.#streamsEnd.next();
         this.#status.next({ state: RunState.STARTING });
         await this.#end();
-        return this.#start(request, call);
+        return this.#start(checked, call);
       },
-      hotReload: (request, call) => this.#hotReload(request, call),
+      hotReload: (request, call) => this.#hotReload(this.#checked(request), call),
       watchStatus: (_, call) => stream(this.#status, call),
     };
   }
@@ -82,14 +83,17 @@ export class TunnelRun {
     this.#streamsEnd.next();
   }
 
+  #checked(request: StartRequest): StartRequest {
+    return { ...request, path: appPath(this.#context.directories, request.path) };
+  }
+
   async #start(request: StartRequest, call: HandlerContext): Promise<Report> {
-    const path = appPath(this.#context.directories, request.path);
     if (this.#run) return { ...this.#status.value, messageType: MessageType.ALREADY_STARTED };
     const run = newRun();
     this.#run = run;
     const asked = this.#askedRefusal();
     if (asked) return this.#refuse(asked, call);
-    const proxies = await this.#readProxies(path);
+    const proxies = await this.#readProxies(request.path);
     if (!proxies) return this.#refuse({ alert: "emptyConfiguration" }, call);
     try {
       await this.#openPorts(run.signal);
@@ -103,7 +107,6 @@ export class TunnelRun {
   }
 
   async #hotReload(request: StartRequest, call: HandlerContext): Promise<Report> {
-    const path = appPath(this.#context.directories, request.path);
     const run = this.#run;
     const { state } = this.#status.value;
     const refused = (messageType: MessageType, message?: string) => ({ state, messageType, message });
@@ -111,7 +114,7 @@ export class TunnelRun {
     if (this.#context.scenarios.has("reload-refused")) {
       return refused(MessageType.INVALID_SETTINGS, "the options can't be taken over while the tunnel is up");
     }
-    const proxies = await this.#readProxies(path);
+    const proxies = await this.#readProxies(request.path);
     if (!proxies) return refused(MessageType.EMPTY_CONFIGURATION);
     try {
       await this.#openPorts(run.signal);

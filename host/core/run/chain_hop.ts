@@ -12,8 +12,7 @@ export async function connectHop(
   signal: AbortSignal,
 ) {
   const position = settings["chain-status"];
-  outbounds.hop = undefined;
-  if (position !== "extra_security" && position !== "unblocker") return;
+  if (position !== "extra_security" && position !== "unblocker") return outbounds.showHop(undefined);
   const options = settings[position.replace("_", "-")];
   const type = isObject(options) && options.mode === "psiphon" ? "Psiphon" : "WARP";
   const hop = create(OutboundInfoSchema, {
@@ -24,8 +23,7 @@ export async function connectHop(
     isSecure: true,
     isVisible: true,
   });
-  outbounds.hop = hop;
-  outbounds.changes.next();
+  outbounds.showHop(hop);
   await scenarios.wait(2000, signal);
   if (signal.aborted || scenarios.has("hop-slow")) return;
   if (scenarios.has("hop-failed")) outbounds.update(hop, { status: Status.FAILED, error: "no endpoint answers" });

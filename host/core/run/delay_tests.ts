@@ -21,7 +21,7 @@ export class DelayTests {
 
   /** Tests every proxy once; then only those that the options want to keep stay awake. */
   async testAll(settings: Readonly<Record<string, unknown>>, signal: AbortSignal) {
-    this.#outbounds.picking = keepsTop(settings);
+    if (keepsTop(settings)) this.#outbounds.startPicking();
     await this.#scenarios.wait(1000, signal);
     const { proxies } = this.#outbounds;
     await this.test(proxies, signal);

@@ -67,24 +67,30 @@ export function makeProxy(profile: ProfileProxy, known?: OutboundInfo, pose?: Pa
 /** The proxies of a run and the groups that choose among them: all that the lists of outbounds show. */
 export class Outbounds {
   readonly changes = new Subject<void>();
-  /** The extra hop before or after the proxies, while a chain is on. */
-  hop?: OutboundInfo;
-  /** Every proxy is being tested once, to find those that stay awake. */
-  picking = false;
-  #proxies = new Map<string, RunProxy>();
+  #proxies: readonly RunProxy[] = [];
+  #byTag = new Map<string, RunProxy>();
   #groups: readonly Group[] = [];
+  #hop?: OutboundInfo;
+  #picking = false;
+
+  get proxies() {
+    return this.#proxies;
+  }
 
   /** Takes over other proxies; what was selected stays selected where it still exists. */
   load(proxies: readonly RunProxy[], ruleGroups: readonly Pick<Group, "tag" | "selected">[] = []) {
-    this.#proxies = new Map(proxies.map((proxy) => [proxy.info.tag, proxy]));
-    const tags = [...this.#proxies.keys()];
+    this.#byTag = new Map(proxies.map((proxy) => [proxy.info.tag, proxy]));
+    this.#proxies = [...this.#byTag.values()];
+    this.#picking = false;
+    const tags = [...this.#byTag.keys()];
     const selected = this.#groups[0]?.selected ?? "";
+    const isThere = selected === "balance" ? proxies.length > 0 : this.#byTag.has(selected);
     this.#groups = [
       {
         tag: "select",
         type: "Selector",
         members: ["lowest", "balance", ...tags],
-        selected: selected === "balance" || this.#proxies.has(selected) ? selected : "lowest",
+        selected: isThere ? selected : "lowest",
       },
       { tag: "lowest", type: "URLTest", members: tags },
       { tag: "balance", type: "Balancer", members: tags },
@@ -98,15 +104,23 @@ export class Outbounds {
     this.changes.next();
   }
 
-  /** Ends the picking: all but these proxies and the one that the user picked go to rest. */
-  keepAwake(awake: ReadonlySet<RunProxy>) {
-    for (const proxy of this.proxies) proxy.info.resting = !awake.has(proxy) && proxy !== this.pickedByHand;
-    this.picking = false;
+  /** The extra hop before or after the proxies; none while no chain is on. */
+  showHop(hop: OutboundInfo | undefined) {
+    this.#hop = hop;
     this.changes.next();
   }
 
-  get proxies(): readonly RunProxy[] {
-    return [...this.#proxies.values()];
+  /** Every proxy is about to be tested once, to find those that stay awake. */
+  startPicking() {
+    this.#picking = true;
+    this.changes.next();
+  }
+
+  /** Ends the picking: all but these proxies and the one that the user picked go to rest. */
+  keepAwake(awake: ReadonlySet<RunProxy>) {
+    for (const proxy of this.#proxies) proxy.info.resting = !awake.has(proxy) && proxy !== this.pickedByHand;
+    this.#picking = false;
+    this.changes.next();
   }
 
   /** The proxy that carries the traffic. */
@@ -122,21 +136,21 @@ export class Outbounds {
 
   /** The proxy that the user picked in the main group; none while a group picks it. */
   get pickedByHand() {
-    return this.#proxies.get(this.#groups[0]?.selected ?? "");
+    return this.#byTag.get(this.#groups[0]?.selected ?? "");
   }
 
   get anyAnswers() {
-    return this.proxies.some(({ info }) => answers(info));
+    return this.#proxies.some(({ info }) => !info.resting && answers(info));
   }
 
   get allTested() {
-    return this.proxies.every(({ info }) => info.urlTestDelay !== 0 || info.resting);
+    return this.#proxies.every(({ info }) => info.resting || info.urlTestDelay !== 0);
   }
 
   /** The proxies that a tag stands for: one, a group's that are awake, or for an empty tag the one in use. */
   resolve(tag: string): readonly RunProxy[] {
     if (this.#groups.some((group) => group.tag === tag)) return this.#awake;
-    const proxy = tag === "" ? this.inUse : this.#proxies.get(tag);
+    const proxy = tag === "" ? this.inUse : this.#byTag.get(tag);
     return proxy ? [proxy] : [];
   }
 
@@ -146,7 +160,7 @@ export class Outbounds {
     if (!group?.selected) return `"${groupTag}" is no group to select in`;
     if (!group.members.includes(memberTag)) return `"${memberTag}" is not in the group "${groupTag}"`;
     group.selected = memberTag;
-    const proxy = this.#proxies.get(memberTag);
+    const proxy = this.#byTag.get(memberTag);
     if (proxy) proxy.info.resting = false;
     this.changes.next();
   }
@@ -154,22 +168,22 @@ export class Outbounds {
   /** Every group with all its members, in the profile's order or with the current one first. */
   list(order: "stored" | "currentFirst"): MessageInitShape<typeof OutboundGroupListSchema> {
     const fastest = this.#fastest;
-    if (!fastest) return { chainHop: this.hop };
+    if (!fastest) return { chainHop: this.#hop };
     return {
-      chainHop: this.hop,
+      chainHop: this.#hop,
       items: this.#groups.map((group) => {
         const selected = group.selected ?? fastest.info.tag;
-        const items = group.members.map((tag) => ({
-          ...this.#memberInfo(tag, fastest.info),
-          isSelected: tag === selected,
-        }));
+        const items = group.members.map((tag) => {
+          const info = this.#memberInfo(tag, fastest.info);
+          return tag === selected ? { ...info, isSelected: true } : info; // thousands of copies would take their time
+        });
         if (order === "currentFirst") items.sort((a, b) => Number(b.isSelected) - Number(a.isSelected));
         return {
           tag: group.tag,
           type: group.type,
           selected,
           selectable: group.selected !== undefined,
-          keepTopPicking: this.picking,
+          keepTopPicking: this.#picking,
           items,
         };
       }),
@@ -178,8 +192,8 @@ export class Outbounds {
 
   /** A proxy, or a group with the results of the proxy that it chose. */
   #memberInfo(tag: string, chosen: OutboundInfo): OutboundInfo {
-    const proxy = this.#proxies.get(tag);
-    if (proxy) return { ...proxy.info, ...proxy.pose };
+    const proxy = this.#byTag.get(tag);
+    if (proxy) return proxy.pose ? { ...proxy.info, ...proxy.pose } : proxy.info;
     const { urlTestDelay, urlTestTime, sortDelay, ipinfo, serverIpinfo } = chosen;
     return create(OutboundInfoSchema, {
       tag,
@@ -199,7 +213,7 @@ export class Outbounds {
   }
 
   get #awake() {
-    return this.proxies.filter(({ info }) => !info.resting);
+    return this.#proxies.filter(({ info }) => !info.resting);
   }
 
   get #fastest(): RunProxy | undefined {

@@ -21,15 +21,15 @@ const replies = {
 export async function serveSocks5(client: Socket, secret: string) {
   const [, methodCount = 0] = await readBytes(client, 2);
   const method = secret === "" ? 0 : 2;
-  if (!(await readBytes(client, methodCount)).includes(method)) return client.end(Buffer.from([5, 0xff]));
+  if (!(await readBytes(client, methodCount)).includes(method)) return refuse(client, [5, 0xff]);
   client.write(Buffer.from([5, method]));
-  if (secret !== "" && !(await signIn(client, secret))) return client.end(Buffer.from([1, 1]));
+  if (secret !== "" && !(await signIn(client, secret))) return refuse(client, [1, 1]);
   const [, command] = await readBytes(client, 3);
   const target = await readAddress(client);
-  if (!target) return client.end(reply("unknownAddress"));
+  if (!target) return refuse(client, reply("unknownAddress"));
   if (command === 1) return connectTo(target, client);
   if (command === 3) return associate(target, client);
-  client.end(reply("unknownCommand"));
+  refuse(client, reply("unknownCommand"));
 }
 
 async function signIn(client: Socket, secret: string) {
@@ -49,9 +49,9 @@ async function connectTo({ host, port }: Address, client: Socket) {
     await once(remote, "connect");
   } catch (error) {
     const { code = "" } = error as NodeJS.ErrnoException;
-    return client.end(reply(code in replies ? (code as keyof typeof replies) : "failed"));
+    return refuse(client, reply(code in replies ? (code as keyof typeof replies) : "failed"));
   }
-  client.write(reply("succeeded"));
+  client.write(Buffer.from(reply("succeeded")));
   const ignore = () => {};
   pipeline(client, remote, ignore);
   pipeline(remote, client, ignore);
@@ -60,6 +60,7 @@ async function connectTo({ host, port }: Address, client: Socket) {
 /** Relays datagrams for as long as the client keeps its connection open. */
 async function associate(expected: Address, client: Socket) {
   const relay = createSocket("udp4");
+  relay.on("error", () => {}); // an answer too long to pass on
   const remotes = new Map<string, Promise<UdpSocket>>();
   client.once("close", () => {
     relay.close();
@@ -80,7 +81,7 @@ async function associate(expected: Address, client: Socket) {
   });
   relay.bind(0, "127.0.0.1");
   await once(relay, "listening");
-  client.write(reply("succeeded", relay.address().port));
+  client.write(Buffer.from(reply("succeeded", relay.address().port)));
   client.resume(); // or its end would go unnoticed
 }
 
@@ -123,7 +124,12 @@ function parseAddress(bytes: Buffer): Address | undefined {
 }
 
 function reply(code: keyof typeof replies, port = 0) {
-  return Buffer.from([5, replies[code], 0, 1, 127, 0, 0, 1, port >> 8, port & 0xff]);
+  return [5, replies[code], 0, 1, 127, 0, 0, 1, port >> 8, port & 0xff];
+}
+
+function refuse(client: Socket, answer: readonly number[]) {
+  client.end(Buffer.from(answer));
+  client.resume(); // or its end would go unnoticed
 }
 
 /** Waits for that many bytes; fails when the client leaves before. */

@@ -85,7 +85,7 @@ export class Tunnel {
     this.#traffic = new Traffic();
     this.#connections = new Connections();
     this.#systemInfo.next({});
-    this.outbounds.hop = undefined;
+    this.outbounds.showHop(undefined);
     this.outbounds.load([]);
   }
 
@@ -144,9 +144,9 @@ export class Tunnel {
     if (scenarios.has("select-late")) await scenarios.wait(2000);
     const refusal = this.outbounds.select(groupTag, outboundTag);
     if (refusal) return failed(refusal);
-    // A proxy that slept has old results or none.
-    const picked = this.outbounds.pickedByHand;
-    if (picked) void this.#delayTests.test([picked], this.#signal);
+    // It may have slept, and then has old results or none.
+    const selected = this.outbounds.proxies.filter(({ info }) => info.tag === outboundTag);
+    void this.#delayTests.test(selected, this.#signal);
     return done;
   }
 
