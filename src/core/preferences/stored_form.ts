@@ -13,18 +13,18 @@ export function formOf<T>(defaultValue: T): StoredForm<T> {
   return (Array.isArray(defaultValue) ? textList : plain(typeof defaultValue)) as StoredForm<unknown> as StoredForm<T>;
 }
 
-/** An enumeration by the names of its members, or by what `storedAs` gives for them. */
-export function oneOf<T extends string>(
-  members: readonly T[],
-  storedAs: (member: T) => string = (member) => member,
-): StoredForm<T> {
+/** An enumeration by the names of its members, or by those that a record gives them. */
+export function oneOf<T extends string>(members: readonly T[] | Readonly<Record<T, string>>): StoredForm<T> {
+  const names = (Array.isArray(members) ? Object.fromEntries(members.map((name) => [name, name])) : members) as {
+    readonly [member in T]: string;
+  };
   return {
     parse(stored) {
-      const found = members.find((member) => storedAs(member) === stored);
-      if (found === undefined) throw new Error("not one of its values");
-      return found;
+      const member = (Object.keys(names) as T[]).find((member) => names[member] === stored);
+      if (member === undefined) throw new Error("not one of its values");
+      return member;
     },
-    format: storedAs,
+    format: (member) => names[member],
   };
 }
 
@@ -57,7 +57,11 @@ function plain(type: string): StoredForm<PreferenceValue> {
   };
 }
 
-const textList = asText<readonly string[]>(
-  (text) => (text === "" ? [] : text.split(";")),
-  (texts) => texts.join(";"),
-);
+const textList: StoredForm<readonly string[]> = {
+  parse(stored) {
+    if (typeof stored === "string") return stored === "" ? [] : stored.split(";");
+    if (Array.isArray(stored) && stored.every((item) => typeof item === "string")) return stored;
+    throw new Error("not a list of texts");
+  },
+  format: (texts) => texts.join(";"),
+};

@@ -5,14 +5,13 @@ export type ChainMode = "psiphon" | "warp" | "profile";
 
 /** The engine of a chain hop. */
 export const ChainMode = {
-  /** What the core calls them. */
-  keys: { psiphon: "psiphon", warp: "warp_auto", profile: "profile" } as const,
+  names: { psiphon: "psiphon", warp: "warp_auto", profile: "profile" } as const,
 
-  /** For WARP, the core names the tunnel. */
+  /** For WARP the core names the tunnel, not the engine. */
   fromKey(key: string): ChainMode | null {
-    if (Object.values<string>(WarpTunnel.keys).includes(key)) return "warp";
+    if (Object.values<string>(WarpTunnel.names).includes(key)) return "warp";
     return key === "psiphon" || key === "profile" ? key : null;
   },
 
-  present: (mode: ChainMode, t: Translations) => t.common[mode],
+  present: (mode: ChainMode, t: Translations): string => t.common[mode],
 };

@@ -4,7 +4,7 @@ export type DefaultProxy = "lowest" | "stable" | "spread" | "firstAlive" | "gami
 
 /** The goal by which the core picks a proxy. */
 export const DefaultProxy = {
-  storedNames: {
+  names: {
     lowest: "lowest",
     stable: "stable",
     spread: "spread",
@@ -13,9 +13,9 @@ export const DefaultProxy = {
     streaming: "streaming",
   } as const,
 
-  /** A balancing group has no use for the fastest proxy alone. */
+  /** A group that balances can't keep to the fastest proxy. */
   balanceGroupMode: (goal: DefaultProxy): DefaultProxy => (goal === "lowest" ? "spread" : goal),
 
-  present: (goal: DefaultProxy, t: Translations) => t.pages.settings.autoSelect[goal],
-  describe: (goal: DefaultProxy, t: Translations) => t.pages.settings.autoSelect[`${goal}Description` as const],
+  present: (goal: DefaultProxy, t: Translations): string => t.pages.settings.autoSelect[goal],
+  describe: (goal: DefaultProxy, t: Translations): string => t.pages.settings.autoSelect[`${goal}Description`],
 };

@@ -1,9 +1,9 @@
-/** How much the core logs. */
+export type LogLevel = "trace" | "debug" | "info" | "warn" | "error" | "fatal" | "panic";
+
+/** How much the core logs; the app's own log has levels of its own. */
 export const LogLevel = {
-  values: ["trace", "debug", "info", "warn", "error", "fatal", "panic"] as const,
+  values: ["trace", "debug", "info", "warn", "error", "fatal", "panic"] as readonly LogLevel[],
 
   /** What the user may pick. */
-  choices: ["trace", "debug", "info", "warn", "error"] as const,
+  choices: ["trace", "debug", "info", "warn", "error"] as readonly LogLevel[],
 };
-
-export type LogLevel = (typeof LogLevel.values)[number];

@@ -1,8 +1,11 @@
 import type { Translations } from "../../core/localization/translations.ts";
 
-export const psiphonProtocols = ["auto", "direct", "cdn", "inproxy"] as const;
+export type PsiphonProtocol = "auto" | "direct" | "cdn" | "inproxy";
 
-export type PsiphonProtocol = (typeof psiphonProtocols)[number];
+/** How a Psiphon hop reaches its servers. */
+export const PsiphonProtocol = {
+  values: ["auto", "direct", "cdn", "inproxy"] as readonly PsiphonProtocol[],
 
-export const presentPsiphonProtocol = (protocol: PsiphonProtocol, t: Translations): string =>
-  t.pages.settings.chain.psiphon.protocolModes[protocol];
+  present: (protocol: PsiphonProtocol, t: Translations): string =>
+    t.pages.settings.chain.psiphon.protocolModes[protocol],
+};

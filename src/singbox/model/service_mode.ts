@@ -4,11 +4,11 @@ export type ServiceMode = "proxy" | "systemProxy" | "tun" | "router";
 
 /** How the core takes in the device's traffic. */
 export const ServiceMode = {
-  storedNames: { proxy: "proxy", systemProxy: "system-proxy", tun: "vpn", router: "router" } as const,
+  names: { proxy: "proxy", systemProxy: "system-proxy", tun: "vpn", router: "router" } as const,
 
   /** What Android offers. */
   choices: ["proxy", "tun"] as readonly ServiceMode[],
 
-  present: (mode: ServiceMode, t: Translations) => t.pages.settings.inbound.serviceModes[mode],
-  presentShort: (mode: ServiceMode, t: Translations) => t.pages.settings.inbound.shortServiceModes[mode],
+  present: (mode: ServiceMode, t: Translations): string => t.pages.settings.inbound.serviceModes[mode],
+  presentShort: (mode: ServiceMode, t: Translations): string => t.pages.settings.inbound.shortServiceModes[mode],
 };
