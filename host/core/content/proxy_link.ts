@@ -90,7 +90,7 @@ function vmessOutbound(link: Record<string, unknown>, tag: string): Entry | unde
     type: "vmess",
     tag: query.ps || tag || query.add,
     server: query.add,
-    server_port: Number(link.port),
+    server_port: Number(link.port) || 443,
     uuid: query.id,
     security: query.scy || "auto",
     ...tlsOf({ ...query, security: query.tls ?? "" }),
@@ -98,15 +98,15 @@ function vmessOutbound(link: Record<string, unknown>, tag: string): Entry | unde
   };
 }
 
-function login({ type, login }: Scheme, userInfo: string): Entry {
+function login({ type, login: [first = "", second] }: Scheme, userInfo: string): Entry {
   if (!userInfo) return {};
-  const plain = type === "shadowsocks" && !userInfo.includes(":") ? decodeBase64(userInfo) : undefined;
+  const hidden = type === "shadowsocks" && !userInfo.includes(":");
+  const plain = hidden ? decodeBase64(decodePercent(userInfo)) : undefined;
   const text = plain ?? userInfo;
-  const [first, second] = login;
+  const decode = plain === undefined ? decodePercent : String;
   const colon = second ? text.indexOf(":") : -1;
-  const value = (part: string) => (plain === undefined ? decodePercent(part) : part);
-  if (!first || colon < 0 || !second) return { [first ?? ""]: value(text) };
-  return { [first]: value(text.slice(0, colon)), [second]: value(text.slice(colon + 1)) };
+  if (!second || colon < 0) return { [first]: decode(text) };
+  return { [first]: decode(text.slice(0, colon)), [second]: decode(text.slice(colon + 1)) };
 }
 
 function tlsOf(query: Record<string, string>, always = false) {
