@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createTranslations, english } from "../localization/translations.ts";
 import { DateTimeFormatter } from "./date_time_formatter.ts";
 
 beforeEach(() => {
@@ -10,7 +11,7 @@ afterEach(() => {
 
 test("a date is shown as its language writes it, with 24 hours and local time", () => {
   const date = new Date("2025-01-02T12:35:00Z");
-  expect(DateTimeFormatter.format(date, "en")).toBe("Jan 2, 2025 16:05");
-  expect(DateTimeFormatter.format(date, "fa")).toContain("۱۶:۰۵");
-  expect(DateTimeFormatter.format(new Date(Number.POSITIVE_INFINITY), "en")).toBe("");
+  expect(DateTimeFormatter.format(date, english)).toBe("Jan 2, 2025 16:05");
+  expect(DateTimeFormatter.format(date, createTranslations("fa"))).toContain("۱۶:۰۵");
+  expect(DateTimeFormatter.format(new Date(Number.POSITIVE_INFINITY), english)).toBe("");
 });
