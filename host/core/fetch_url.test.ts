@@ -64,9 +64,7 @@ test("a failed download has its kind and never tells the address", async () => {
   const hangingUp = await answer((request) => request.socket.destroy());
   const silent = await answer(() => {});
   const endless = await answer((_, response) => response.writeHead(302, { location: "/" }).end());
-  const large = await answer((_, response) => {
-    response.writeHead(200, { "content-encoding": "gzip" }).end(gzipSync(Buffer.alloc(32 * 1024 * 1024 + 1)));
-  });
+  const large = await answer((_, response) => response.end(Buffer.alloc(32 * 1024 * 1024 + 1)));
   const { certificate, key } = await makeServerCertificate();
   const unknown = await serve(createTlsServer({ cert: certificate, key }));
   const cases: [url: string, error: FetchUrlError][] = [
