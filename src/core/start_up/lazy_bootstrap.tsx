@@ -1,0 +1,18 @@
+import { createRoot } from "react-dom/client";
+import { App } from "../../features/app/widget/app.tsx";
+import type { ProviderContainer } from "../state/container.ts";
+import { ProviderScope } from "../state/react.tsx";
+import { NativeSplash } from "../widget/native_splash.ts";
+import { runSteps } from "./run_steps.ts";
+import { startUpSteps } from "./start_up_steps.ts";
+
+/** Prepares what every page needs, then shows the app. When that fails, the splash screen stays. */
+export async function lazyBootstrap(container: ProviderContainer, root: HTMLElement): Promise<void> {
+  await runSteps(container, startUpSteps);
+  createRoot(root).render(
+    <ProviderScope container={container}>
+      <App />
+    </ProviderScope>,
+  );
+  setTimeout(NativeSplash.remove, 5000); // the router has done so before, unless it found no page
+}

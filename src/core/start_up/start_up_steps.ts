@@ -1,0 +1,52 @@
+import { LogPathResolver } from "../../features/log/data/log_path_resolver.ts";
+import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
+import { dbProvider } from "../db/db_provider.ts";
+import { appDirectoriesProvider } from "../directories/app_directories_provider.ts";
+import { translationsProvider } from "../localization/translations_provider.ts";
+import { openLogFile } from "../logger/log_file.ts";
+import { logRing } from "../logger/log_ring.ts";
+import { appInfoProvider } from "../model/app_info_provider.ts";
+import { platformProvider } from "../platform/platform_provider.ts";
+import { Preferences } from "../preferences/preferences.ts";
+import { migratePreferences } from "../preferences/preferences_migration.ts";
+import { sharedPreferencesProvider } from "../preferences/shared_preferences.ts";
+import { systemColorSchemesProvider } from "../theme/system_color_schemes.ts";
+import { PlatformUtils } from "../utils/platform_utils.ts";
+import { NativeSplash } from "../widget/native_splash.ts";
+import type { StartUpStep } from "./run_steps.ts";
+
+/** What the app needs before its first page, in this order. */
+export const startUpSteps: readonly StartUpStep[] = [
+  { name: "directories", run: (app) => app.read(appDirectoriesProvider.future) },
+  {
+    name: "records",
+    mayFail: true,
+    async run(app) {
+      const { workingDir } = await app.read(appDirectoriesProvider.future);
+      await openLogFile(app.read(platformProvider).files, new LogPathResolver(workingDir).appFile());
+    },
+  },
+  { name: "app info", run: (app) => app.read(appInfoProvider.future) },
+  { name: "form factor", run: (app) => PlatformUtils.readFormFactor(app), mayFail: true },
+  { name: "preferences", run: (app) => app.read(sharedPreferencesProvider.future) },
+  {
+    name: "preferences migration",
+    run: async (app) => migratePreferences(await app.read(sharedPreferencesProvider.future)),
+  },
+  {
+    name: "logging",
+    run(app) {
+      logRing.capacity = app.read(Preferences.logBufferSize);
+    },
+  },
+  { name: "translations", run: (app) => app.read(translationsProvider.future) },
+  { name: "database", run: (app) => app.read(dbProvider).open() },
+  { name: "korvane-core", run: (app) => app.read(korvaneCoreServiceProvider).init(), mayFail: true },
+  {
+    name: "android display mode",
+    run: (app) => app.read(platformProvider).device.requestHighestRefreshRate(),
+    mayFail: true,
+  },
+  { name: "system colors", run: (app) => app.read(systemColorSchemesProvider.future), mayFail: true, atMost: 1000 },
+  { name: "logo", run: () => NativeSplash.precacheLogo(), mayFail: true, atMost: 1000 },
+];
