@@ -21,7 +21,7 @@ export function loggerOf(name: string) {
         loggerName: name,
         message: maskLink(message),
         time: new Date(),
-        error: error === undefined ? undefined : maskLink(safeTextOf(error)),
+        error: error === undefined ? undefined : maskLink(textOf(error)),
         stackTrace: stackTraceOf(error) ?? (isAtLeast(level, "SEVERE") ? stackTraceBefore(log) : undefined),
       });
     };
@@ -33,14 +33,6 @@ export function loggerOf(name: string) {
     error: at("SEVERE"),
     fatal: at("SHOUT"),
   };
-}
-
-function safeTextOf(error: unknown): string {
-  try {
-    return textOf(error);
-  } catch {
-    return "an error without a text";
-  }
 }
 
 function stackTraceBefore(log: (message: string) => void): string | undefined {

@@ -3,13 +3,17 @@ export function textForm(name: string, fields: object): string {
   return `${name}(${textOfFields(fields)})`;
 }
 
-/** Like `String`, but shows what lists and records hold, and an absent value as "null". */
+/** Like `String`, but shows what lists and records hold, and an absent value as "null"; never throws. */
 export function textOf(value: unknown): string {
   if (value === undefined) return "null";
-  if (Array.isArray(value) || value instanceof Set || value instanceof Map) {
-    return `[${[...value].map(textOf).join(", ")}]`;
+  try {
+    if (Array.isArray(value) || value instanceof Set || value instanceof Map) {
+      return `[${[...value].map(textOf).join(", ")}]`;
+    }
+    return hasNoText(value) ? `{${textOfFields(value)}}` : String(value);
+  } catch {
+    return "(no text)";
   }
-  return hasNoText(value) ? `{${textOfFields(value)}}` : String(value);
 }
 
 /** Whether `String` says no more than "[object Object]", or nothing at all. */

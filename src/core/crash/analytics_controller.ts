@@ -1,0 +1,33 @@
+import { platformProvider } from "../platform/platform_provider.ts";
+import { PreferencesEntry } from "../preferences/preferences_entry.ts";
+import { sharedPreferencesProvider } from "../preferences/shared_preferences.ts";
+import { asyncData } from "../state/async_value.ts";
+import { AsyncNotifier } from "../state/notifier.ts";
+import { asyncNotifierProvider } from "../state/provider.ts";
+import { errorReporter } from "./error_reporter.ts";
+
+const entry = new PreferencesEntry("enable_analytics", false);
+
+/** Whether the user lets the app report errors. */
+export class AnalyticsController extends AsyncNotifier<boolean> {
+  async build(): Promise<boolean> {
+    return entry.read(await this.ref.watch(sharedPreferencesProvider.future));
+  }
+
+  async enableAnalytics(): Promise<void> {
+    if (await this.#store(true)) errorReporter.start(this.ref.read(platformProvider).network);
+  }
+
+  async disableAnalytics(): Promise<void> {
+    errorReporter.stop();
+    await this.#store(false);
+  }
+
+  async #store(isEnabled: boolean): Promise<boolean> {
+    const isStored = await entry.write(await this.ref.read(sharedPreferencesProvider.future), isEnabled);
+    if (isStored) this.state = asyncData(isEnabled);
+    return isStored;
+  }
+}
+
+export const analyticsControllerProvider = asyncNotifierProvider(() => new AnalyticsController());

@@ -1,0 +1,55 @@
+import { lastValueFrom, of } from "rxjs";
+import { infraLogger } from "../logger/logger.ts";
+import { maskLink } from "../logger/mask_link.ts";
+import { ExpectedFailure, ExpectedMeasuredFailure, stackTraceOf, UnexpectedFailure } from "../model/failure.ts";
+import type { Network } from "../platform/network.ts";
+import { textOf } from "../utils/text_form.ts";
+
+const keptBreadcrumbs = 50;
+
+const logger = infraLogger("ErrorReporter");
+
+/** Sends errors to the maker while the user allows that; with an empty endpoint it does nothing. */
+export class ErrorReporter {
+  readonly #endpoint: string;
+  #network: Network | undefined;
+  #breadcrumbs: string[] = [];
+
+  constructor(endpoint: string) {
+    this.#endpoint = endpoint;
+  }
+
+  start(network: Network): void {
+    if (this.#endpoint) this.#network = network;
+  }
+
+  stop(): void {
+    this.#network = undefined;
+    this.#breadcrumbs = [];
+  }
+
+  /** What happened before an error is sent along with it. */
+  addBreadcrumb(message: string): void {
+    if (this.#network) this.#breadcrumbs = [...this.#breadcrumbs, maskLink(message)].slice(-keptBreadcrumbs);
+  }
+
+  /** Never fails. */
+  async report(error: unknown): Promise<void> {
+    if (!this.#network || error instanceof ExpectedFailure) return;
+    if (error instanceof ExpectedMeasuredFailure) return this.addBreadcrumb(String(error));
+    if (error instanceof UnexpectedFailure && error.error !== undefined) return this.report(error.error);
+    const report = { error: maskLink(textOf(error)), stackTrace: stackTraceOf(error), breadcrumbs: this.#breadcrumbs };
+    const request = {
+      url: this.#endpoint,
+      method: "POST",
+      headers: [["content-type", "application/json"]],
+      receiveTimeout: 15_000,
+    } as const;
+    const body = new TextEncoder().encode(JSON.stringify(report));
+    await lastValueFrom(this.#network.request(request, of(body))).catch((problem) =>
+      logger.warning("error sending an error report", problem),
+    );
+  }
+}
+
+export const errorReporter = new ErrorReporter(import.meta.env.VITE_ERROR_REPORT_ENDPOINT ?? "");
