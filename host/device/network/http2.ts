@@ -1,3 +1,4 @@
+import { once } from "node:events";
 import { type ClientHttp2Session, type ClientHttp2Stream, connect, type IncomingHttpHeaders } from "node:http2";
 import type { HttpAnswer, HttpCall } from "./http_call.ts";
 import { networkError } from "./network_error.ts";
@@ -54,9 +55,11 @@ export class Http2Client {
   }
 }
 
-/** A connection that is cut ends its streams as if they were complete. */
 async function* wholeBody(stream: ClientHttp2Stream) {
-  yield* stream;
+  yield* stream.iterator({ destroyOnReturn: false });
+  // Left before it has closed by itself, a stream is reset, and servers turn away clients that reset a lot.
+  if (stream.writableEnded && !stream.destroyed) await once(stream, "close");
+  // A connection that is cut ends its streams as if they were complete.
   if (stream.rstCode) throw cut();
 }
 const cut = () => networkError("reset", "the connection was cut");

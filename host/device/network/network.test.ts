@@ -149,6 +149,11 @@ describe("requests over HTTP/2", async () => {
     expect(sessions.size).toBe(1);
   });
 
+  it("can be many: a server turns away clients that seem to give up on their requests", async () => {
+    for (let i = 0; i < 1500; i++) await fetchText(request, "");
+    expect(sessions.size).toBe(1);
+  });
+
   it("fail when the server dies in the middle, and work again afterwards", async () => {
     const upload = new Subject<Uint8Array>();
     const dying = lastValueFrom(
