@@ -26,7 +26,13 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: { name: "browser", include: ["e2e/**/*.test.ts"], environment: "node", testTimeout: 60_000 },
+        test: {
+          name: "browser",
+          include: ["e2e/**/*.test.ts"],
+          environment: "node",
+          globalSetup: "e2e/global_setup.ts",
+          testTimeout: 60_000,
+        },
       },
     ],
   },

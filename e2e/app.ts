@@ -1,0 +1,34 @@
+import { type BrowserContextOptions, chromium } from "playwright-core";
+import { afterAll, expect, inject, onTestFinished, test } from "vitest";
+import { createDevice } from "../host/device/create_device.ts";
+import { serveApp } from "../host/serve_app.ts";
+import { chromiumPath } from "./chromium.ts";
+
+export const browserTest = test.skipIf(!chromiumPath);
+
+const browser = chromiumPath ? await chromium.launch({ executablePath: chromiumPath }) : undefined;
+afterAll(() => browser?.close());
+
+const phone = { viewport: { width: 412, height: 915 }, hasTouch: true } satisfies BrowserContextOptions;
+
+/** The app on a device of its own, for one test. Errors that the app doesn't catch fail the test. */
+export async function startApp() {
+  const device = createDevice();
+  const app = await serveApp({ device, pageFolder: inject("builtPage") });
+  const errors: Error[] = [];
+  onTestFinished(async () => {
+    await app.close();
+    await device.close();
+    expect(errors).toEqual([]);
+  });
+
+  /** Opens a page, on a phone unless the options say otherwise. */
+  async function open(path = "/", options: BrowserContextOptions = {}) {
+    const page = await (browser as NonNullable<typeof browser>).newPage({ ...phone, ...options });
+    onTestFinished(() => page.close());
+    page.on("pageerror", (error) => errors.push(error));
+    await page.goto(app.url + path);
+    return page;
+  }
+  return { device, url: app.url, open };
+}

@@ -1,0 +1,31 @@
+import { expect } from "vitest";
+import { browserTest, startApp } from "./app.ts";
+
+browserTest("the app starts on its device", async () => {
+  const { device, open } = await startApp();
+  await open();
+  const { preferences } = device.connect();
+  await expect.poll(async () => (await preferences.load("plain")).preferences_version, { timeout: 10_000 }).toBe(5);
+});
+
+browserTest("a foreign page gets nothing, even with the token of the app's own", async () => {
+  const { url, open } = await startApp();
+  const page = await open();
+  const token = await page.locator("meta[name=device-token]").getAttribute("content");
+  await page.route("http://foreign.example/", (route) => route.fulfill({ contentType: "text/html", body: "" }));
+  await page.goto("http://foreign.example/");
+
+  const connects = (address: string) =>
+    new Promise((resolve) => {
+      const socket = new WebSocket(address);
+      socket.onopen = () => resolve(true);
+      socket.onerror = () => resolve(false);
+    });
+  const reads = (address: string) =>
+    fetch(address).then(
+      () => true,
+      () => false,
+    );
+  expect(await page.evaluate(connects, `${url.replace("http", "ws")}/platform?token=${token}`)).toBe(false);
+  expect(await page.evaluate(reads, url)).toBe(false);
+});
