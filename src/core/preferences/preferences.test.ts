@@ -2,10 +2,9 @@ import { afterAll, afterEach, expect, it } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
 import { logRing } from "../logger/log_ring.ts";
 import type { Platform } from "../platform/platform.ts";
-import { platformProvider } from "../platform/platform_provider.ts";
 import type { PreferenceValue } from "../platform/preference_store.ts";
+import { startForTest } from "../start_up/start_for_test.ts";
 import { requireValue } from "../state/async_value.ts";
-import { ProviderContainer } from "../state/container.ts";
 import { Preferences } from "./preferences.ts";
 import { migratePreferences } from "./preferences_migration.ts";
 import { type AnyPreference, PreferencesNotifier } from "./preferences_notifier.ts";
@@ -23,9 +22,7 @@ afterEach(async () => {
 /** The app as it finds the store at its start. */
 async function start(stored: Record<string, PreferenceValue> = {}, on: Platform = platform) {
   for (const [key, value] of Object.entries(stored)) await platform.preferences.write("plain", key, value);
-  const container = new ProviderContainer({ overrides: [platformProvider.overrideWith(() => ({ build: () => on }))] });
-  await container.read(sharedPreferencesProvider.future);
-  return container;
+  return startForTest(on);
 }
 
 it("keeps every kind of value from one start to the next, in its stored form", async () => {

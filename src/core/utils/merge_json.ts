@@ -1,0 +1,14 @@
+import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
+
+/** Objects that both have are merged by the same rule; anything else in `changes` replaces what was there. */
+export function mergeJson(base: JsonObject, changes: JsonObject): JsonObject {
+  const merged = { ...base };
+  for (const [key, change] of Object.entries(changes)) {
+    const before = Object.hasOwn(base, key) ? base[key] : undefined;
+    merged[key] = isJsonObject(before) && isJsonObject(change) ? mergeJson(before, change) : change;
+  }
+  return merged;
+}
+
+export const isJsonObject = (value: JsonValue | undefined): value is JsonObject =>
+  typeof value === "object" && value !== null && !Array.isArray(value);

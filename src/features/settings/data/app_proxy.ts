@@ -1,0 +1,35 @@
+import { PreferencesEntry } from "../../../core/preferences/preferences_entry.ts";
+import { type SharedPreferences, sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
+import { requireValue } from "../../../core/state/async_value.ts";
+import { Notifier } from "../../../core/state/notifier.ts";
+import { notifierProvider } from "../../../core/state/provider.ts";
+import { generateProxySecret } from "../../../core/utils/proxy_secret.ts";
+import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
+
+/** The app's own way through the tunnel: a local port that asks the user "korvane" for the secret. */
+export interface AppProxy {
+  readonly port: number;
+  readonly secret: string;
+}
+
+const port = new PreferencesEntry("app-proxy-port", 0);
+const secret = new PreferencesEntry("app-proxy-secret", "", { area: "protected" });
+
+class AppProxyNotifier extends Notifier<AppProxy | null> {
+  build() {
+    const preferences = this.ref.watch(sharedPreferencesProvider, requireValue);
+    const stored = { port: port.read(preferences), secret: secret.read(preferences) };
+    if (stored.port !== 0 && stored.secret !== "") return stored;
+    const made = { port: 20_000 + secureRandomBelow(20_000), secret: generateProxySecret(24).replaceAll("-", "") };
+    this.#store(preferences, made);
+    return made;
+  }
+
+  async #store(preferences: SharedPreferences, made: AppProxy) {
+    const isStored = (await secret.write(preferences, made.secret)) && (await port.write(preferences, made.port));
+    if (!isStored) this.state = null;
+  }
+}
+
+/** Made on first use; none when it can't be stored. */
+export const appProxyProvider = notifierProvider(() => new AppProxyNotifier());

@@ -1,0 +1,12 @@
+import type { Translations } from "../../../core/localization/translations.ts";
+import { type PresentedError, UnexpectedFailure } from "../../../core/model/failure.ts";
+
+/** The core's options could not be built. */
+export type ConfigOptionFailure = ConfigOptionUnexpectedFailure;
+
+export class ConfigOptionUnexpectedFailure extends UnexpectedFailure {
+  readonly name = "ConfigOptionFailure.unexpected";
+  present(t: Translations): PresentedError {
+    return { type: t.errors.unexpected };
+  }
+}

@@ -1,0 +1,47 @@
+import type { JsonObject } from "@bufbuild/protobuf";
+import type { Region } from "../../core/localization/region.ts";
+import { sameValue } from "../../core/utils/same_value.ts";
+import { ChainMode } from "./chain_mode.ts";
+
+/** The options that the core receives, as one JSON object. Two with the same content are equal. */
+export class SingboxConfigOption {
+  readonly #json: JsonObject;
+
+  constructor(json: JsonObject) {
+    this.#json = json;
+  }
+
+  get enableTun(): boolean {
+    return this.#json["enable-tun"] === true;
+  }
+
+  get routerMode(): boolean {
+    return this.#json["router-mode"] === true;
+  }
+
+  get region(): Region {
+    return this.#json.region as Region;
+  }
+
+  get remoteDnsAddress(): string {
+    return String(this.#json["remote-dns-address"]);
+  }
+
+  get routeRule(): JsonObject {
+    return this.#json["route-rule"] as JsonObject;
+  }
+
+  /** The engine of the chain hop that is on; none without one. */
+  get chainModeInUse(): ChainMode | null {
+    const hop = this.#json[String(this.#json["chain-status"]).replace("_", "-")] as JsonObject | undefined;
+    return typeof hop?.mode === "string" ? ChainMode.fromKey(hop.mode) : null;
+  }
+
+  toJson(): JsonObject {
+    return this.#json;
+  }
+
+  equals(other: unknown): boolean {
+    return other instanceof SingboxConfigOption && sameValue(this.#json, other.#json);
+  }
+}
