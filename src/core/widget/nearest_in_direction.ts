@@ -18,9 +18,7 @@ export function nearestInDirection<T>(
     if (center(end) <= (isInside ? center(start) : start.right - 1)) continue;
     const ahead = Math.max(0, end.left - start.right);
     const aside = Math.max(0, end.top - start.bottom, start.top - end.bottom);
-    // Left and right stay in their row, more or less; up and down may lead anywhere.
-    const isSideways = direction === "left" || direction === "right";
-    if (isSideways && aside > start.bottom - start.top) continue;
+    if (aside > 0 && (direction === "left" || direction === "right")) continue; // they stay in their row
     const offCenter = Math.abs(end.top + end.bottom - start.top - start.bottom);
     const distance = ahead + 2 * aside + offCenter / 1000;
     if (distance < least) {

@@ -1,0 +1,59 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { type Browser, chromium } from "playwright-core";
+import { build, type PreviewServer, preview } from "vite";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { chromiumPath } from "./chromium.ts";
+
+const gallery = "src/core/widget/gallery.html";
+const folder = mkdtempSync(join(tmpdir(), "korvane-gallery-"));
+let server: PreviewServer;
+let browser: Browser;
+
+beforeAll(async () => {
+  if (!chromiumPath) return;
+  const built = { outDir: folder, emptyOutDir: true, rolldownOptions: { input: gallery } };
+  await build({ build: built, logLevel: "error" });
+  server = await preview({ build: built, preview: { port: 0 }, logLevel: "error" });
+  browser = await chromium.launch({ executablePath: chromiumPath });
+});
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+  rmSync(folder, { recursive: true });
+});
+
+test.skipIf(!chromiumPath)("a remote control reaches the page and the rail, and gets out of every field", async () => {
+  const page = await browser.newPage({ viewport: { width: 1000, height: 720 } });
+  await page.goto(`${server.resolvedUrls?.local[0]}${gallery}`);
+  await page.locator("main").waitFor();
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(`Arrow${key}`);
+    return page.evaluate(() => {
+      const focused = document.activeElement as HTMLInputElement;
+      return focused.ariaLabel || focused.value || focused.textContent;
+    });
+  };
+
+  expect(await press("Down")).toBe("Show more"); // the first key finds the page
+  expect(await press("Down", "Down")).toBe("Theme modeSystem default");
+  expect(await press("Left")).toBe("Home");
+  expect(await press("Down")).toBe("Profiles");
+  expect(await press("Right")).toBe("Theme modeSystem default");
+
+  await page.getByRole("button", { name: "Save" }).first().focus();
+  expect(await press("Right")).toBe("Add");
+  expect(await press("Left", "Left")).toBe("Home");
+
+  const field = page.getByLabel("Name");
+  await field.fill("ab");
+  expect(await press("Left")).toBe("ab");
+  expect(await press("Left", "Left")).toBe("Home");
+
+  const slider = page.getByRole("slider");
+  await slider.focus();
+  await press("Right");
+  expect(await slider.inputValue()).toBe("41");
+  expect(await press("Down")).toBe("ab");
+});
