@@ -1,0 +1,29 @@
+/** What of a configuration is hidden from the user: nothing, some values, or all of it. */
+export type ProfileProtection = "none" | "fields" | "full";
+
+export interface ProfileLock {
+  readonly protection: ProfileProtection;
+  /** The subscription's link itself is encrypted. */
+  readonly encryptedLink: boolean;
+}
+
+export function hasEncryptedConfigPrefix(text: string): boolean {
+  return text.startsWith("kenc://") || text.startsWith("korvane-enc:");
+}
+
+export function isEncryptedLink(text: string): boolean {
+  return hasEncryptedConfigPrefix(text.trimStart());
+}
+
+export function protectionOfContent(text: string): ProfileProtection {
+  const [first = ""] = contentLines(text);
+  if (hasEncryptedConfigPrefix(first)) return "full";
+  return text.trimStart().startsWith("{") && text.includes('"_enc"') ? "fields" : "none";
+}
+
+/** One by one, since the text may be long: all but empty lines and comments. */
+function* contentLines(text: string) {
+  for (const [line] of text.matchAll(/[^\n]+/g)) {
+    if (!/^\s*(?:#|\/\/|$)/.test(line)) yield line.trim();
+  }
+}
