@@ -42,7 +42,7 @@ export interface TextGroup {
 
 /** Groups come into being when they are first read: most screens need a handful of the three hundred. */
 export function createTranslations(locale: AppLocale, texts: TextGroup = {}): Translations {
-  const language = locale.slice(0, 2);
+  const ownLanguage = locale.slice(0, 2);
 
   function createGroup(english: TextGroup, own: TextGroup): object {
     const group = {};
@@ -50,7 +50,7 @@ export function createTranslations(locale: AppLocale, texts: TextGroup = {}): Tr
       defineLazily(group, key, () => {
         const entry = own[key] ?? (english[key] as Entry);
         if (isGroup(entry)) return createGroup((english[key] ?? {}) as TextGroup, (own[key] ?? {}) as TextGroup);
-        return read(entry, key in own ? language : "en");
+        return read(entry, key in own ? ownLanguage : "en");
       });
     }
     return group;
