@@ -1,7 +1,6 @@
 import { readFile } from "node:fs/promises";
 import type { RequestListener, Server } from "node:http";
 import { extname, join, normalize } from "node:path";
-import { createServer } from "vite";
 
 /** Answers for the files of the page, whose HTML gets the token with which it opens the socket. */
 export interface PageFiles {
@@ -39,6 +38,7 @@ export const builtPage = (folder: string, token: string): PageFiles => ({
 
 /** The page from its sources; it reloads when they change. */
 export async function sourcePage(server: Server, token: string): Promise<PageFiles> {
+  const { createServer } = await import("vite"); // takes long to load, and the built page needs none of it
   const vite = await createServer({
     server: { middlewareMode: true, ws: { server }, cors: false },
     plugins: [{ name: "device-token", transformIndexHtml: (html) => withToken(html, token) }],

@@ -26,6 +26,7 @@ export async function serveApp({ device, pageFolder, port = 0 }: AppOptions) {
   const control = controlPage(device, token);
 
   server.on("request", (request, response) => {
+    response.setHeader("x-frame-options", "DENY"); // nobody taps the app through another site
     if (!isOwn(request)) response.writeHead(403).end();
     else if (request.url === "/device") control(request, response);
     else page.answer(request, response);
