@@ -7,6 +7,7 @@ import useMediaQuery from "@mui/material/useMediaQuery";
 import rtlPlugin from "@mui/stylis-plugin-rtl";
 import { type ReactNode, useLayoutEffect, useMemo, useState } from "react";
 import { flushSync } from "react-dom";
+import { type AppLocale, appLocales } from "../localization/app_locale.ts";
 import type { ColorSchemes } from "./seed_schemes.ts";
 import { createAppTheme } from "./theme.ts";
 import type { AppThemeMode } from "./theme_preferences.ts";
@@ -20,8 +21,7 @@ const caches = {
 
 interface Props {
   mode: AppThemeMode;
-  /** A language tag such as "pt-BR". */
-  locale: string;
+  locale: AppLocale;
   schemes?: ColorSchemes | null;
   /** What Material UI says by itself, in the same language. */
   toolkitTexts?: Localization;
@@ -31,14 +31,14 @@ interface Props {
 export function AppThemeProvider({ mode, locale, schemes, toolkitTexts, children }: Props) {
   const isSystemDark = useMediaQuery("(prefers-color-scheme: dark)", { noSsr: true });
   const look = mode === "system" ? (isSystemDark ? "dark" : "light") : mode;
-  const direction = /^(ar|fa|ps|ur)\b/.test(locale) ? "rtl" : "ltr";
+  const direction = ["ar", "fa", "ps", "ur"].includes(locale) ? "rtl" : "ltr";
   const next = useMemo(
     () => createAppTheme({ look, direction, schemes, toolkitTexts }),
     [look, direction, schemes, toolkitTexts],
   );
   const theme = useCrossFaded(next);
   useLayoutEffect(() => {
-    Object.assign(document.documentElement, { lang: locale, dir: theme.direction });
+    Object.assign(document.documentElement, { lang: appLocales[locale].languageTag, dir: theme.direction });
   }, [locale, theme]);
   return (
     <CacheProvider value={caches[theme.direction]}>

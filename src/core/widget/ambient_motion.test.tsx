@@ -64,11 +64,11 @@ test("a decoration moves for ten seconds after the latest event, as long as it m
 
 test("dear frames slow the ticks down at once, cheap ones speed them up after three seconds", () => {
   const load = new FrameLoad();
+  let now = 0;
   const drawFor = (seconds: number, cost: number) => {
-    for (let frame = 0; frame <= seconds * 10; frame++) load.add(cost, (now += 100));
+    for (const end = now + seconds * 1000; now <= end; now += 100) load.add(cost, now);
     return load.interval.value;
   };
-  let now = 0;
   load.add(25, 0);
   expect(load.interval.value).toBe(50); // 25 ms is more than 60 % of 33
   expect(drawFor(2, 35)).toBe(66);

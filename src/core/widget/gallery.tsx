@@ -84,7 +84,7 @@ function Gallery() {
   const container = useMemo(() => containerOf(locale), [locale]);
   return (
     <ProviderScope container={container}>
-      <AppThemeProvider mode={mode} locale={appLocales[locale].languageTag}>
+      <AppThemeProvider mode={mode} locale={locale}>
         <SnackBarHost>
           <Frame>
             <Blocks

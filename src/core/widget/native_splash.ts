@@ -1,6 +1,7 @@
 import logo from "../assets/logo.svg";
 
 let logoTask: Promise<void> | undefined;
+let isRemoved = false;
 
 /** The element "splash" of the page, which covers the start of the app. */
 export const NativeSplash = {
@@ -16,8 +17,8 @@ export const NativeSplash = {
 
   remove(): void {
     const splash = document.getElementById("splash");
-    if (!splash) return;
-    splash.removeAttribute("id");
-    splash.animate({ opacity: 0 }, { duration: 200 }).onfinish = () => splash.remove();
+    if (!splash || isRemoved) return;
+    isRemoved = true;
+    splash.animate({ opacity: 0 }, { duration: 200, fill: "forwards" }).onfinish = () => splash.remove();
   },
 };
