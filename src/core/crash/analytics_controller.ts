@@ -8,19 +8,25 @@ import { errorReporter } from "./error_reporter.ts";
 
 const entry = new PreferencesEntry("enable_analytics", false);
 
-/** Whether the user lets the app report errors. */
+/** Whether the user lets the app report errors; start-up reads it, which starts the reporter. */
 export class AnalyticsController extends AsyncNotifier<boolean> {
   async build(): Promise<boolean> {
-    return entry.read(await this.ref.watch(sharedPreferencesProvider.future));
+    const isEnabled = entry.read(await this.ref.watch(sharedPreferencesProvider.future));
+    if (isEnabled) this.#startReporter();
+    return isEnabled;
   }
 
   async enableAnalytics(): Promise<void> {
-    if (await this.#store(true)) errorReporter.start(this.ref.read(platformProvider).network);
+    if (await this.#store(true)) this.#startReporter();
   }
 
   async disableAnalytics(): Promise<void> {
     errorReporter.stop();
     await this.#store(false);
+  }
+
+  #startReporter() {
+    errorReporter.start(this.ref.read(platformProvider).network);
   }
 
   async #store(isEnabled: boolean): Promise<boolean> {

@@ -27,8 +27,8 @@ export function formatRecord(record: LogRecord): string {
 
 /** "connect (connection_repository.ts:40)" */
 function findOrigin(stackTrace: string): string | undefined {
-  const foreign = /node_modules|node:|\(<anonymous>\)/;
-  const frame = stackTrace.split("\n").find((line) => !foreign.test(line)) ?? "";
+  const foreign = /node_modules|node:/;
+  const frame = stackTrace.split("\n").find((line) => line.includes("/") && !foreign.test(line)) ?? "";
   const member = /^ +at (?:async )?(.+?) \(/.exec(frame)?.[1] ?? "<anonymous>";
   const place = /^([^?:]+)(?:\?[^:]*)?:(\d+)/.exec(frame.slice(frame.lastIndexOf("/") + 1));
   return place ? `${member} (${place[1]}:${place[2]})` : undefined;

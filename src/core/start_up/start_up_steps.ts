@@ -1,5 +1,7 @@
 import { LogPathResolver } from "../../features/log/data/log_path_resolver.ts";
 import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
+import { analyticsControllerProvider } from "../crash/analytics_controller.ts";
+import { appCrashStore } from "../crash/app_crash_store.ts";
 import { dbProvider } from "../db/db_provider.ts";
 import { appDirectoriesProvider } from "../directories/app_directories_provider.ts";
 import { translationsProvider } from "../localization/translations_provider.ts";
@@ -23,12 +25,15 @@ export const startUpSteps: readonly StartUpStep[] = [
     mayFail: true,
     async run(app) {
       const { workingDir } = await app.read(appDirectoriesProvider.future);
-      await openLogFile(app.read(platformProvider).files, new LogPathResolver(workingDir).appFile());
+      const { files } = app.read(platformProvider);
+      await openLogFile(files, new LogPathResolver(workingDir).appFile());
+      await appCrashStore.open(files, workingDir);
     },
   },
   { name: "app info", run: (app) => app.read(appInfoProvider.future) },
   { name: "form factor", run: (app) => PlatformUtils.readFormFactor(app), mayFail: true },
   { name: "preferences", run: (app) => app.read(sharedPreferencesProvider.future) },
+  { name: "analytics", run: (app) => app.read(analyticsControllerProvider.future) },
   {
     name: "preferences migration",
     run: async (app) => migratePreferences(await app.read(sharedPreferencesProvider.future)),
