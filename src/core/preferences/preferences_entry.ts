@@ -6,7 +6,7 @@ import { formOf, type StoredForm } from "./stored_form.ts";
 export interface PreferencesEntryOptions<T> {
   /** Needed where the default doesn't tell how a value is stored. */
   readonly form?: StoredForm<T>;
-  readonly validator?: (value: T) => boolean;
+  readonly validator?: (value: NoInfer<T>) => boolean;
   /** "protected" for secrets. */
   readonly area?: PreferenceArea;
 }

@@ -3,7 +3,7 @@ import { PreferencesEntry } from "../../../core/preferences/preferences_entry.ts
 import { type PreferenceOptions, PreferencesNotifier } from "../../../core/preferences/preferences_notifier.ts";
 import { Provider } from "../../../core/state/provider.ts";
 
-interface ConfigOptionSettings<T> extends PreferenceOptions<T> {
+export interface ConfigOptionSettings<T> extends PreferenceOptions<T> {
   /** Its path in the options that the core receives, its own key when left out; null for what the core never gets. */
   readonly sentAs?: string | null;
   /** What the core calls the members of an enumeration that is stored by other names. */

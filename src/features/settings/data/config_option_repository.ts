@@ -1,14 +1,28 @@
 import type { JsonObject } from "@bufbuild/protobuf";
+import { english, type Translations } from "../../../core/localization/translations.ts";
+import { translationsProvider } from "../../../core/localization/translations_provider.ts";
+import { infraLogger } from "../../../core/logger/logger.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import type { Ref } from "../../../core/state/element.ts";
 import { provider } from "../../../core/state/provider.ts";
-import { failure, type Result, success } from "../../../core/utils/result.ts";
+import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
+import { type Result, success } from "../../../core/utils/result.ts";
 import type { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
 import { applyProfileOverride } from "../../profile/data/apply_profile_override.ts";
 import { type ConfigOptionFailure, ConfigOptionUnexpectedFailure } from "../model/config_option_failure.ts";
 import { finishOptions, userOptionsProvider } from "./core_options.ts";
 import { optionTable } from "./option_table.ts";
+import { readOptions, sharedOptions, writeOptions } from "./options_file.ts";
+
+/** Asks the user; true only when that confirms. */
+export type Confirm = (message: string, title: string, options?: { positiveBtnTxt?: string }) => Promise<boolean>;
+
+const logger = infraLogger("ConfigOptionRepository");
 
 export class ConfigOptionRepository {
   readonly #ref: Ref;
@@ -18,14 +32,70 @@ export class ConfigOptionRepository {
   }
 
   /** The options that the core receives for a profile with this override. */
-  async fullOptionsOverrided(override: string | null): Promise<Result<SingboxConfigOption, ConfigOptionFailure>> {
+  fullOptionsOverrided(override: string | null): Promise<Result<SingboxConfigOption, ConfigOptionFailure>> {
+    return exceptionHandler(
+      async () => {
+        const own = await this.#ref.read(userOptionsProvider.future);
+        const options = { ...applyProfileOverride(own, override), ...this.#kept(own) };
+        return success(finishOptions(options, this.#ref.read(optionTable.killSwitchCustomRouting)));
+      },
+      (error) => new ConfigOptionUnexpectedFailure(error),
+    );
+  }
+
+  /** Whether the options were copied. */
+  exportToClipboard(anonymous: boolean): Promise<boolean> {
+    return this.#ref.read(jsonExporterProvider).copy("options", writeOptions(this.#ref, anonymous));
+  }
+
+  /** Whether a file with the options was saved. */
+  exportToFile(anonymous: boolean): Promise<boolean> {
+    return this.#ref.read(jsonExporterProvider).save("options", "options.json", writeOptions(this.#ref, anonymous));
+  }
+
+  importFromClipboard(confirm: Confirm): Promise<boolean> {
+    return this.#import(confirm, async () => (await this.#ref.read(platformProvider).device.readClipboard()) ?? "");
+  }
+
+  importFromFile(confirm: Confirm): Promise<boolean> {
+    return this.#import(confirm, async () => {
+      const files = await this.#ref.read(platformProvider).device.pickFiles({ endings: ["json"] });
+      return files?.[0] ? decodeTextBytes(files[0].content) : null;
+    });
+  }
+
+  /** Whether the user wanted the defaults back. */
+  async resetOptions(confirm: Confirm): Promise<boolean> {
+    const { common, pages } = this.#t;
+    const { title, options } = pages.settings;
+    if (!(await confirm(options.reset, title, { positiveBtnTxt: common.reset }))) return false;
+    await Promise.all(sharedOptions.map((option) => this.#ref.read(option.notifier).reset()));
+    return true;
+  }
+
+  /** Stores every option of the text that can be used. Without a text the user has changed their mind. */
+  async #import(confirm: Confirm, readText: () => Promise<string | null>): Promise<boolean> {
+    const toasts = this.#ref.read(inAppNotificationControllerProvider);
+    const { common, dialogs } = this.#t;
     try {
-      const own = await this.#ref.read(userOptionsProvider.future);
-      const options = { ...applyProfileOverride(own, override), ...this.#kept(own) };
-      return success(finishOptions(options, this.#ref.read(optionTable.killSwitchCustomRouting)));
+      const text = await readText();
+      if (text === null) return false;
+      const options = readOptions(text);
+      if (options.length === 0) throw new Error("the text holds no options");
+      if (!(await confirm(dialogs.confirmation.settings.import.msg, common.msg.import.confirm))) return false;
+      const stored = await Promise.all(options.map(([option, value]) => this.#ref.read(option.notifier).update(value)));
+      if (stored.includes(false)) throw new Error("not all options could be stored");
+      toasts.showSuccessToast(common.msg.import.success);
+      return true;
     } catch (error) {
-      return failure(new ConfigOptionUnexpectedFailure(error));
+      logger.warning("error importing options", error);
+      toasts.showErrorToast(common.msg.import.failure);
+      return false;
     }
+  }
+
+  get #t(): Translations {
+    return this.#ref.read(translationsProvider).value ?? english;
   }
 
   /** What no profile can overrule: the hop that every screen shows, and a test address of the user's own. */

@@ -14,7 +14,7 @@ import { PsiphonRegion } from "../../../singbox/model/psiphon_region.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import { speedTestDirections } from "../../../singbox/model/speed_test_direction.ts";
 import { WarpTunnel } from "../../../singbox/model/warp_tunnel.ts";
-import { ConfigOption } from "./config_option.ts";
+import { ConfigOption, type ConfigOptionSettings } from "./config_option.ts";
 
 const isPort = (port: number) => port >= 1024 && port <= 65535;
 const isDnsAddress = (text: string) => text === "local" || dnsHost(text) !== null;
@@ -54,7 +54,8 @@ const regionOf = (hop: string) => ({
 });
 const protocolOf = (hop: string) => ({ form: oneOf(PsiphonProtocol.values), sentAs: `${hop}.psiphon-protocol` });
 
-const option = <T>(...settings: ConstructorParameters<typeof ConfigOption<T>>) => new ConfigOption<T>(...settings);
+const option = <T>(key: string, defaultValue: T, settings?: ConfigOptionSettings<T>) =>
+  new ConfigOption(key, defaultValue, settings);
 
 /**
  * What the user decided about the connection. An option takes one line here: its storage, its place in the core's
@@ -63,7 +64,7 @@ const option = <T>(...settings: ConstructorParameters<typeof ConfigOption<T>>) =
 export const optionTable = {
   serviceMode: option("service-mode", "tun", { form: oneOf(ServiceMode.names), sentAs: null }),
   strictRoute: option("strict-route", true),
-  excludedRanges: option("excluded-ranges", [], ranges),
+  excludedRanges: option<readonly string[]>("excluded-ranges", [], ranges),
   region: option("region", "other", { form: oneOf(regions) }),
   githubProxy: option("github-proxy", "", { validator: isNothingOrUrl, sentAs: null, isPersonal: true }),
   ipv6Mode: option("ipv6-mode", "ipv4Only", { form: oneOf(IPv6Mode.names) }),

@@ -1,0 +1,46 @@
+import type { JsonValue } from "@bufbuild/protobuf";
+import { infraLogger } from "../../../core/logger/logger.ts";
+import type { PreferenceValue } from "../../../core/platform/preference_store.ts";
+import type { Ref } from "../../../core/state/element.ts";
+import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { ServiceMode } from "../../../singbox/model/service_mode.ts";
+import type { AnyConfigOption } from "./config_option.ts";
+import { optionTable } from "./option_table.ts";
+
+const logger = infraLogger("OptionsFile");
+
+export const sharedOptions = Object.values<AnyConfigOption>(optionTable).filter(({ isShared }) => isShared);
+
+/** One JSON object, by the stored keys; anonymous without the user's own texts. */
+export function writeOptions(ref: Ref, anonymous: boolean): string {
+  const options = sharedOptions.filter(({ isPersonal }) => !(anonymous && isPersonal));
+  const entries = options.map((option) => [option.entry.key, option.toJson(ref.read(option))]);
+  return JSON.stringify(Object.fromEntries(entries), null, 2);
+}
+
+/** The options of such a text with their values, as far as they can be used. */
+export function readOptions(text: string): [option: AnyConfigOption, value: unknown][] {
+  const json = parseJson(text);
+  if (!isJsonObject(json)) return [];
+  return sharedOptions
+    .filter(({ entry }) => Object.hasOwn(json, entry.key))
+    .flatMap((option) => {
+      const { key, form, isValid } = option.entry;
+      try {
+        const value: unknown = form.parse(json[key] as PreferenceValue);
+        const isOffered = option !== optionTable.serviceMode || ServiceMode.choices.some((mode) => mode === value);
+        if (isOffered && isValid(value)) return [[option, value]];
+      } catch {} // of another type
+      logger.warning(`left out the imported option [${key}]`);
+      return [];
+    });
+}
+
+/** The error would quote the text, secrets included. */
+function parseJson(text: string): JsonValue | undefined {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
