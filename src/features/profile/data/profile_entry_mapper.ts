@@ -1,0 +1,99 @@
+import type { JsonValue } from "@bufbuild/protobuf";
+import type { NewProfileEntry, ProfileEntriesCompanion, ProfileEntry } from "../../../core/db/tables.ts";
+import { infraLogger } from "../../../core/logger/logger.ts";
+import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import type { ProfileEntity, ProfileHeaders, RemoteProfileEntity } from "../model/profile_entity.ts";
+import type { SubscriptionInfo } from "../model/subscription_info.ts";
+import { UserOverride } from "../model/user_override.ts";
+
+const logger = infraLogger("ProfileEntryMapper");
+
+/** Throws for a row without a usable date. */
+export function toEntity(row: ProfileEntry): ProfileEntity {
+  const shared = {
+    id: row.id,
+    active: row.active,
+    name: row.name,
+    lastUpdate: readDate(row.lastUpdate),
+    populatedHeaders: decodeProfileHeaders(row.populatedHeaders),
+    userOverride: decodeUserOverride(row.userOverride),
+    pinned: row.pinned,
+  };
+  if (row.type === "local") return { type: "local", ...shared };
+  return {
+    type: "remote",
+    ...shared,
+    url: row.url ?? "",
+    options: row.updateInterval === null ? null : { updateInterval: row.updateInterval * 1000 },
+    subInfo: readSubInfo(row),
+    webPageUrl: row.webPageUrl,
+    supportUrl: row.supportUrl,
+  };
+}
+
+export function toInsertEntry(profile: ProfileEntity): NewProfileEntry {
+  const { id, type, active, pinned, userOverride } = profile;
+  return {
+    ...contentColumns(profile),
+    id,
+    type,
+    active,
+    pinned,
+    url: profile.type === "remote" ? profile.url : null,
+    userOverride: userOverride && UserOverride.toStr(userOverride),
+  };
+}
+
+/** What new content changes; the user's choices may have changed meanwhile and stay as they are. */
+export function toUpdateEntry(profile: ProfileEntity): ProfileEntriesCompanion {
+  return contentColumns(profile);
+}
+
+export function decodeProfileHeaders(text: string | null): ProfileHeaders | null {
+  if (text === null) return null;
+  try {
+    const headers: JsonValue = JSON.parse(text);
+    return isJsonObject(headers) ? headers : null;
+  } catch (error) {
+    logger.warning("a profile's saved headers can not be read, left out", error);
+    return null;
+  }
+}
+
+export function decodeUserOverride(text: string | null): UserOverride | null {
+  try {
+    return UserOverride.fromStr(text);
+  } catch (error) {
+    logger.warning("a profile's saved choices can not be read, left out", error);
+    return null;
+  }
+}
+
+function contentColumns(profile: ProfileEntity) {
+  const { name, lastUpdate, populatedHeaders } = profile;
+  const columns = { name, lastUpdate, populatedHeaders: JSON.stringify(populatedHeaders) };
+  return profile.type === "remote" ? { ...columns, ...subscriptionColumns(profile) } : columns;
+}
+
+function subscriptionColumns({ options, subInfo, webPageUrl, supportUrl }: RemoteProfileEntity) {
+  return {
+    updateInterval: options && options.updateInterval / 1000,
+    upload: subInfo?.upload ?? null,
+    download: subInfo?.download ?? null,
+    total: subInfo?.total ?? null,
+    expire: subInfo?.expire ?? null,
+    webPageUrl,
+    supportUrl,
+  };
+}
+
+function readSubInfo({ upload, download, total, expire }: ProfileEntry): SubscriptionInfo | null {
+  if (upload === null || download === null || total === null || expire === null) return null;
+  return { upload, download, total, expire: readDate(expire) };
+}
+
+/** Dates that are none would break every screen that shows them. */
+function readDate(date: Date): Date {
+  if (Number.isNaN(date.getTime())) throw new Error("a stored date is out of range");
+  return date;
+}

@@ -1,0 +1,26 @@
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { type AsyncProvider, asyncProvider } from "../../../core/state/provider.ts";
+import type { ProfileEntity } from "../model/profile_entity.ts";
+import { isEncryptedLink, type ProfileLock, protectionOfContent } from "../model/profile_lock.ts";
+import { profilePathResolverProvider } from "./profile_path_resolver.ts";
+
+const providers = new Map<string, AsyncProvider<ProfileLock>>();
+
+/** How a profile's stored configuration is protected; read anew after each update of the profile. */
+export function profileLockProvider(profile: ProfileEntity): AsyncProvider<ProfileLock> {
+  const encryptedLink = profile.type === "remote" && isEncryptedLink(profile.url);
+  const key = [profile.id, profile.lastUpdate.getTime(), encryptedLink].join();
+  const known = providers.get(key);
+  if (known) return known;
+  const made = asyncProvider(async (ref): Promise<ProfileLock> => {
+    const path = ref.watch(profilePathResolverProvider).file(profile.id);
+    try {
+      const content = await ref.watch(platformProvider).files.read(path);
+      return { protection: protectionOfContent(new TextDecoder().decode(content)), encryptedLink };
+    } catch {
+      return { protection: "none", encryptedLink };
+    }
+  });
+  providers.set(key, made);
+  return made;
+}

@@ -1,0 +1,26 @@
+import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
+import { requireValue } from "../../../core/state/async_value.ts";
+import { provider } from "../../../core/state/provider.ts";
+
+/** Where the profiles' configurations lie. */
+export class ProfilePathResolver {
+  readonly directory: string;
+
+  constructor(workingDir: string) {
+    this.directory = `${workingDir}/configs`;
+  }
+
+  /** What the core runs. */
+  file(id: string): string {
+    return `${this.directory}/${id}.json`;
+  }
+
+  /** New content, until the core has accepted or refused it. */
+  tempFile(id: string): string {
+    return this.file(`${id}.tmp`);
+  }
+}
+
+export const profilePathResolverProvider = provider(
+  (ref) => new ProfilePathResolver(ref.watch(appDirectoriesProvider, requireValue).workingDir),
+);
