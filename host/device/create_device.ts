@@ -1,4 +1,5 @@
-import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
+import { randomInt } from "node:crypto";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import type { Platform } from "../../src/core/platform/platform.ts";
@@ -31,6 +32,7 @@ export function createDevice(options: { directory?: string } = {}) {
   const directory = resolve(options.directory ?? mkdtempSync(join(tmpdir(), "korvane-")));
   mkdirSync(directory, { recursive: true });
   const folders = new AppFolders(directory);
+  if (!options.directory) keepPortsApart(folders);
   const switches = new Switches();
   const recorded = nothingRecorded();
   const user = new User();
@@ -94,4 +96,10 @@ export function createDevice(options: { directory?: string } = {}) {
       if (!options.directory) rmSync(directory, { recursive: true, force: true });
     },
   };
+}
+
+/** Devices of tests run side by side: the app finds ports for its cores that hardly any other one has. */
+function keepPortsApart({ directories }: AppFolders) {
+  const front = 20_000 + 2 * randomInt(6000);
+  writeFileSync(join(directories.baseDir, "grpc_ports.json"), JSON.stringify({ front, background: front + 1 }));
 }
