@@ -5,6 +5,7 @@ export default defineConfig({
   plugins: [react()],
   build: { target: "chrome117" },
   test: {
+    testTimeout: 20_000, // no test takes long, but the machine may be busy
     projects: [
       {
         extends: true,

@@ -1,5 +1,6 @@
 import { createRoot } from "react-dom/client";
 import { App } from "../../features/app/widget/app.tsx";
+import { appCrashStore } from "../crash/app_crash_store.ts";
 import type { ProviderContainer } from "../state/container.ts";
 import { ProviderScope } from "../state/react.tsx";
 import { NativeSplash } from "../widget/native_splash.ts";
@@ -8,7 +9,12 @@ import { startUpSteps } from "./start_up_steps.ts";
 
 /** Prepares what every page needs, then shows the app. When that fails, the splash screen stays. */
 export async function lazyBootstrap(container: ProviderContainer, root: HTMLElement): Promise<void> {
-  await runSteps(container, startUpSteps);
+  try {
+    await runSteps(container, startUpSteps);
+  } catch (error) {
+    appCrashStore.record(error);
+    return;
+  }
   createRoot(root).render(
     <ProviderScope container={container}>
       <App />

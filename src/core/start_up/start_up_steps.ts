@@ -1,4 +1,4 @@
-import { LogPathResolver } from "../../features/log/data/log_path_resolver.ts";
+import { logPathResolverProvider } from "../../features/log/data/log_path_resolver.ts";
 import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
 import { analyticsControllerProvider } from "../crash/analytics_controller.ts";
 import { appCrashStore } from "../crash/app_crash_store.ts";
@@ -12,6 +12,7 @@ import { platformProvider } from "../platform/platform_provider.ts";
 import { Preferences } from "../preferences/preferences.ts";
 import { migratePreferences } from "../preferences/preferences_migration.ts";
 import { sharedPreferencesProvider } from "../preferences/shared_preferences.ts";
+import { requireValue } from "../state/async_value.ts";
 import { systemColorSchemesProvider } from "../theme/system_color_schemes.ts";
 import { PlatformUtils } from "../utils/platform_utils.ts";
 import { NativeSplash } from "../widget/native_splash.ts";
@@ -24,10 +25,9 @@ export const startUpSteps: readonly StartUpStep[] = [
     name: "records",
     mayFail: true,
     async run(app) {
-      const { workingDir } = await app.read(appDirectoriesProvider.future);
       const { files } = app.read(platformProvider);
-      await openLogFile(files, new LogPathResolver(workingDir).appFile());
-      await appCrashStore.open(files, workingDir);
+      await appCrashStore.open(files, requireValue(app.read(appDirectoriesProvider)).workingDir);
+      await openLogFile(files, app.read(logPathResolverProvider).appFile());
     },
   },
   { name: "app info", run: (app) => app.read(appInfoProvider.future) },
@@ -36,7 +36,7 @@ export const startUpSteps: readonly StartUpStep[] = [
   { name: "analytics", run: (app) => app.read(analyticsControllerProvider.future) },
   {
     name: "preferences migration",
-    run: async (app) => migratePreferences(await app.read(sharedPreferencesProvider.future)),
+    run: (app) => migratePreferences(requireValue(app.read(sharedPreferencesProvider))),
   },
   {
     name: "logging",

@@ -1,4 +1,5 @@
 import { localePreferencesProvider } from "../../../core/localization/locale_preferences.ts";
+import { toolkitTextsProvider } from "../../../core/localization/toolkit_texts.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { SnackBarHost } from "../../../core/notification/snack_bar_host.tsx";
 import { useWatch } from "../../../core/state/react.tsx";
@@ -15,6 +16,7 @@ export function App() {
       mode={useWatch(themePreferencesProvider)}
       locale={useWatch(localePreferencesProvider)}
       schemes={useWatch(systemColorSchemesProvider, ({ value }) => value)}
+      toolkitTexts={useWatch(toolkitTextsProvider, ({ value }) => value)}
     >
       <SnackBarHost>
         <PageScaffold title={t.pages.home.title}>{null}</PageScaffold>
