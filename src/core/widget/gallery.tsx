@@ -216,8 +216,9 @@ function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => 
       <Example title="Fields">
         <CustomTextFormField label={t.common.name} initialValue="Aurora Plus" />
         <CustomTextFormField label={t.common.url} hint="https://" validator={(text) => text && t.common.invalidValue} />
+        <CustomTextFormField label={t.common.configuration} hint="{}" lines={3} />
       </Example>
-      <Tabs value={tab} onChange={(_, value) => setTab(value)} variant="fullWidth" sx={{ mt: 2 }}>
+      <Tabs value={tab} onChange={(_, value) => setTab(value)} sx={{ mt: 2 }}>
         <Tab label={t.pages.profiles.title} />
         <Tab label={t.pages.settings.title} />
         <Tab label={t.pages.logs.title} />
