@@ -1,0 +1,22 @@
+import { afterAll, expect, test } from "vitest";
+import { createDevice } from "../../../host/device/create_device.ts";
+import { ConfigOptions } from "../../features/settings/data/config_options.ts";
+import { optionOverrides } from "../start_up/option_overrides.ts";
+import { startForTest } from "../start_up/start_for_test.ts";
+import { httpClientProvider } from "./http_client_provider.ts";
+
+const device = createDevice();
+afterAll(() => device.close());
+
+test("the client follows the local proxy's port and password", async () => {
+  const app = await startForTest(device.connect(), optionOverrides);
+  const proxy = () => {
+    const { proxyPort, proxySecret } = app.read(httpClientProvider);
+    return [proxyPort, proxySecret];
+  };
+  await app.read(ConfigOptions.lanSharingPassword.notifier).update("secret");
+  expect(proxy()).toEqual([12334, ""]);
+  await app.read(ConfigOptions.localProxyAuth.notifier).update(true);
+  await app.read(ConfigOptions.mixedPort.notifier).update(20_000);
+  expect(proxy()).toEqual([20_000, "secret"]);
+});
