@@ -26,7 +26,7 @@ export class AnalyticsController extends AsyncNotifier<boolean> {
   }
 
   #startReporter() {
-    errorReporter.start(this.ref.read(platformProvider).network);
+    errorReporter.start(this.ref.read(platformProvider).network, import.meta.env.VITE_ERROR_REPORT_ENDPOINT ?? "");
   }
 
   async #store(isEnabled: boolean): Promise<boolean> {

@@ -32,9 +32,9 @@ class Broken extends UnexpectedFailure {
 }
 
 test("only what nobody expected is sent, with what led to it, and only while it is switched on", async () => {
-  const reporter = new ErrorReporter(`http://127.0.0.1:${(server.address() as AddressInfo).port}/`);
+  const reporter = new ErrorReporter();
   await reporter.report("before the start");
-  reporter.start(network);
+  reporter.start(network, `http://127.0.0.1:${(server.address() as AddressInfo).port}/`);
   await reporter.report(new Cancelled());
   await reporter.report(new NoPermission());
   await reporter.report(new Broken(new RangeError("too far")));

@@ -11,16 +11,13 @@ const logger = infraLogger("ErrorReporter");
 
 /** Sends errors to the maker while the user allows that; with an empty endpoint it does nothing. */
 export class ErrorReporter {
-  readonly #endpoint: string;
+  #endpoint = "";
   #network: Network | undefined;
   #breadcrumbs: string[] = [];
 
-  constructor(endpoint: string) {
+  start(network: Network, endpoint: string): void {
     this.#endpoint = endpoint;
-  }
-
-  start(network: Network): void {
-    if (this.#endpoint) this.#network = network;
+    if (endpoint) this.#network = network;
   }
 
   stop(): void {
@@ -52,4 +49,4 @@ export class ErrorReporter {
   }
 }
 
-export const errorReporter = new ErrorReporter(import.meta.env.VITE_ERROR_REPORT_ENDPOINT ?? "");
+export const errorReporter = new ErrorReporter();
