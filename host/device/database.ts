@@ -1,3 +1,4 @@
+import { join } from "node:path";
 import { Worker } from "node:worker_threads";
 import type { Database, SqlResult, SqlStatement } from "../../src/core/platform/database.ts";
 import { PlatformError } from "../../src/core/platform/platform_error.ts";
@@ -55,7 +56,7 @@ class Connection {
   readonly #waiting: Waiting[] = []; // the thread answers in the order of the requests
 
   constructor(path: string, readOnly: boolean) {
-    this.#worker = new Worker(new URL("./database_worker.mjs", import.meta.url), { workerData: { path, readOnly } });
+    this.#worker = new Worker(join(import.meta.dirname, "database_worker.mjs"), { workerData: { path, readOnly } });
     this.#worker.on("message", ({ result, error }) => {
       const request = this.#waiting.shift();
       if (error) request?.reject(new PlatformError(error.code, error.message));

@@ -7,11 +7,13 @@ import { tablesOf } from "./tables_of_query.ts";
 
 /** The app's database. It opens at its first statement. */
 export class Db extends Queries {
+  readonly path: string;
   readonly #connection: DbConnection;
 
   constructor(database: Database, path: string) {
     const connection = new DbConnection(database, path);
     super(connection.execute);
+    this.path = path;
     this.#connection = connection;
   }
 

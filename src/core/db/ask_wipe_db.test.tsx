@@ -1,0 +1,42 @@
+import { writeFileSync } from "node:fs";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { afterAll, expect, it } from "vitest";
+import { createDevice } from "../../../host/device/create_device.ts";
+import { startForTest } from "../start_up/start_for_test.ts";
+import { askWipeDb } from "./ask_wipe_db.tsx";
+import { dbProvider } from "./db_provider.ts";
+
+const device = createDevice();
+afterAll(() => device.close());
+
+it("lets the user copy the error and wipe the database, and no way past it", async () => {
+  const app = await startForTest(device.connect());
+  writeFileSync(app.read(dbProvider).path, "noise".repeat(1000));
+  const error = await app
+    .read(dbProvider)
+    .open()
+    .then(
+      () => null,
+      (error) => error,
+    );
+  let isDone = false;
+  const done = askWipeDb(app, error).then(() => {
+    isDone = true;
+  });
+
+  const user = userEvent.setup();
+  await user.click(await screen.findByText("Copy error"));
+  expect(device.switches.now.clipboard).toContain("file is not a database");
+  await user.click(screen.getByText("Wipe data"));
+  await user.click(screen.getByText("Cancel"));
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  await user.keyboard("{Escape}");
+  expect(isDone).toBe(false);
+
+  await user.click(screen.getByText("Wipe data"));
+  await user.click(within(screen.getByRole("dialog")).getByText("Wipe data"));
+  await act(() => done);
+  expect(screen.queryByText("Wipe data")).toBeNull();
+  expect(await app.read(dbProvider).selectFrom("profileEntries").selectAll().execute()).toEqual([]);
+});

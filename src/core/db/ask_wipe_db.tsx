@@ -1,0 +1,47 @@
+import type { ReactNode } from "react";
+import { createRoot } from "react-dom/client";
+import { localePreferencesProvider } from "../localization/locale_preferences.ts";
+import { SnackBarHost } from "../notification/snack_bar_host.tsx";
+import { platformProvider } from "../platform/platform_provider.ts";
+import type { ProviderContainer } from "../state/container.ts";
+import { ProviderScope, useWatch } from "../state/react.tsx";
+import { themePreferencesProvider } from "../theme/theme_preferences.ts";
+import { AppThemeProvider } from "../theme/theme_provider.tsx";
+import { NativeSplash } from "../widget/native_splash.ts";
+import { dbProvider } from "./db_provider.ts";
+import { wipeDatabase } from "./wipe_database.ts";
+import { WipePrompt } from "./wipe_prompt.tsx";
+
+/** Shows why the database can't be opened, in place of the app, until the user has let it be replaced. */
+export async function askWipeDb(app: ProviderContainer, error: unknown): Promise<void> {
+  NativeSplash.remove();
+  const place = document.body.appendChild(document.createElement("div"));
+  const root = createRoot(place);
+  await new Promise<void>((resolve) =>
+    root.render(
+      <ProviderScope container={app}>
+        <Themed>
+          <WipePrompt error={error} wipe={() => replaceDatabase(app)} onWiped={resolve} />
+        </Themed>
+      </ProviderScope>,
+    ),
+  );
+  root.unmount();
+  place.remove();
+}
+
+function Themed({ children }: { children: ReactNode }) {
+  return (
+    <AppThemeProvider mode={useWatch(themePreferencesProvider)} locale={useWatch(localePreferencesProvider)}>
+      <SnackBarHost>{children}</SnackBarHost>
+    </AppThemeProvider>
+  );
+}
+
+async function replaceDatabase(app: ProviderContainer) {
+  const broken = app.read(dbProvider);
+  await broken.close();
+  await wipeDatabase(app.read(platformProvider), broken.path);
+  app.invalidate(dbProvider);
+  await app.read(dbProvider).open();
+}

@@ -1,0 +1,95 @@
+import StorageIcon from "@mui/icons-material/StorageRounded";
+import Box from "@mui/material/Box";
+import Button from "@mui/material/Button";
+import Dialog from "@mui/material/Dialog";
+import DialogActions from "@mui/material/DialogActions";
+import DialogContent from "@mui/material/DialogContent";
+import Stack from "@mui/material/Stack";
+import { useState } from "react";
+import { useTranslations } from "../localization/use_translations.ts";
+import { infraLogger } from "../logger/logger.ts";
+import { stackTraceOf } from "../model/failure.ts";
+import { inAppNotificationControllerProvider } from "../notification/in_app_notification_controller.ts";
+import { jsonExporterProvider } from "../notification/json_exporter.ts";
+import { useContainer } from "../state/react.tsx";
+import { textOf } from "../utils/text_form.ts";
+import { uriUtilsProvider } from "../utils/uri_utils.ts";
+import { useMutation } from "../utils/use_mutation.ts";
+import { EmptyState } from "../widget/empty_state.tsx";
+import { NewerDatabaseError } from "./schema.ts";
+
+const releasePage = import.meta.env.VITE_RELEASE_PAGE ?? "https://korvane.example/releases/";
+const logger = infraLogger("WipePrompt");
+
+interface Props {
+  /** Why the database can't be opened. */
+  error: unknown;
+  wipe: () => Promise<void>;
+  onWiped: () => void;
+}
+
+/** The only way on is the wipe: without its database the app has no profiles to show. */
+export function WipePrompt({ error, wipe, onWiped }: Props) {
+  const { common, dialogs, errors } = useTranslations();
+  const app = useContainer();
+  const [isAsking, setAsking] = useState(false);
+  const wiping = useMutation({
+    onSuccess: onWiped,
+    onFailure(failure) {
+      logger.error("error wiping the database", failure);
+      app.read(inAppNotificationControllerProvider).showErrorToast(errors.unexpected);
+    },
+  });
+  const isWiping = wiping.state.kind === "inProgress";
+
+  const isNewer = error instanceof NewerDatabaseError;
+  const { title, msg } = isNewer ? dialogs.dbNewerThanApp : dialogs.dbBroken;
+  const wipeLabel = isNewer ? dialogs.dbNewerThanApp.deleteData : dialogs.dbBroken.wipeData;
+  const copyError = () =>
+    app.read(jsonExporterProvider).copy("the error", `${textOf(error)}\n${stackTraceOf(error) ?? ""}`);
+
+  return (
+    <Box component="main" sx={{ minHeight: "100dvh", display: "grid", alignItems: "center", px: 2 }}>
+      <EmptyState
+        icon={<StorageIcon />}
+        title={title}
+        message={msg}
+        action={
+          <Stack spacing={1}>
+            {isNewer ? (
+              <Button variant="contained" autoFocus onClick={() => app.read(uriUtilsProvider).tryLaunch(releasePage)}>
+                {dialogs.dbNewerThanApp.downloadLatest}
+              </Button>
+            ) : (
+              <Button variant="tonal" autoFocus onClick={copyError}>
+                {dialogs.dbBroken.copyError}
+              </Button>
+            )}
+            <Button color="error" loading={isWiping} onClick={() => setAsking(true)}>
+              {wipeLabel}
+            </Button>
+          </Stack>
+        }
+      />
+      <Dialog open={isAsking} onClose={() => setAsking(false)}>
+        <DialogContent sx={{ pt: 3 }}>
+          {isNewer ? dialogs.dbNewerThanApp.deleteConfirm : dialogs.dbBroken.wipeConfirm}
+        </DialogContent>
+        <DialogActions>
+          <Button autoFocus onClick={() => setAsking(false)}>
+            {common.cancel}
+          </Button>
+          <Button
+            color="error"
+            onClick={() => {
+              setAsking(false);
+              wiping.start(wipe);
+            }}
+          >
+            {wipeLabel}
+          </Button>
+        </DialogActions>
+      </Dialog>
+    </Box>
+  );
+}
