@@ -32,7 +32,6 @@ export default defineConfig({
           include: ["e2e/**/*.test.ts"],
           environment: "node",
           globalSetup: "e2e/global_setup.ts",
-          testTimeout: 60_000,
         },
       },
     ],

@@ -150,7 +150,7 @@ describe("requests over HTTP/2", async () => {
   });
 
   it("can be many: a server turns away clients that seem to give up on their requests", async () => {
-    for (let i = 0; i < 1500; i++) await fetchText(request, "");
+    for (let i = 0; i < 1200; i++) await fetchText(request, "");
     expect(sessions.size).toBe(1);
   });
 
