@@ -1,3 +1,4 @@
+import { decodePercent } from "./decode_text.ts";
 import { normalizeUrlHost } from "./normalize_url_host.ts";
 
 export interface ProfileLink {
@@ -34,7 +35,7 @@ export const LinkParser = {
 function parseImportLink(text: string): ProfileLink | null {
   const rest = importLink.exec(text)?.[1];
   if (!rest) return null;
-  const link = LinkParser.simple(rest.includes("://") ? rest : decode(rest));
+  const link = LinkParser.simple(rest.includes("://") ? rest : (decodePercent(rest) ?? ""));
   return link && { name: "", url: link.url };
 }
 
@@ -50,13 +51,5 @@ function parseUrl(text: string): URL | null {
     return new URL(text);
   } catch {
     return null;
-  }
-}
-
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return "";
   }
 }

@@ -1,0 +1,113 @@
+import type { Files } from "../../../core/platform/files.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { provider } from "../../../core/state/provider.ts";
+import { decodeTextBytes, safeDecodeBase64 } from "../../../core/utils/decode_text.ts";
+import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
+import { type Result, success } from "../../../core/utils/result.ts";
+import type { LocalProfileEntity, ProfileEntity, RemoteProfileEntity } from "../model/profile_entity.ts";
+import { asProfileFailure, type ProfileFailure } from "../model/profile_failure.ts";
+import { type ReceivedHeaders, ReceivedSubscription } from "../model/received_subscription.ts";
+import type { UserOverride } from "../model/user_override.ts";
+import { withDetails } from "./subscription_details.ts";
+import {
+  type DownloadOptions,
+  type SubscriptionDownloader,
+  subscriptionDownloaderProvider,
+} from "./subscription_downloader.ts";
+import { groupHeaders, populateHeaders } from "./subscription_headers.ts";
+
+/** A profile as its content describes it, and what came for it. */
+export interface ParsedProfile<T extends ProfileEntity> {
+  readonly profile: T;
+  readonly received: ReceivedSubscription;
+}
+
+type Parsing<T extends ProfileEntity> = Promise<Result<ParsedProfile<T>, ProfileFailure>>;
+
+/** Reads profiles from links and contents. What the core shall check then lies in the profile's temporary file. */
+export class ProfileParser {
+  readonly #files: Files;
+  readonly #downloader: SubscriptionDownloader;
+
+  constructor(files: Files, downloader: SubscriptionDownloader) {
+    this.#files = files;
+    this.#downloader = downloader;
+  }
+
+  /** Downloads a subscription for a new profile. */
+  addRemote(
+    url: string,
+    id: string,
+    tempPath: string,
+    userOverride: UserOverride | null,
+    options?: DownloadOptions,
+  ): Parsing<RemoteProfileEntity> {
+    const details = { options: null, subInfo: null, webPageUrl: null, supportUrl: null };
+    return this.updateRemote({ ...newProfile(id, userOverride), type: "remote", url, ...details }, tempPath, options);
+  }
+
+  /** Downloads a profile's subscription again. */
+  updateRemote(
+    profile: RemoteProfileEntity,
+    tempPath: string,
+    options: DownloadOptions = {},
+  ): Parsing<RemoteProfileEntity> {
+    return guarded(async () => {
+      const { body, headers } = await this.#downloader.download(profile.url, options);
+      return this.#parse(profile, body, tempPath, groupHeaders(headers), options.cancel);
+    });
+  }
+
+  addLocal(
+    content: string,
+    id: string,
+    tempPath: string,
+    userOverride: UserOverride | null,
+  ): Parsing<LocalProfileEntity> {
+    const profile: LocalProfileEntity = { ...newProfile(id, userOverride), type: "local" };
+    return guarded(() => this.#parse(profile, new TextEncoder().encode(content), tempPath));
+  }
+
+  /** Other content for a profile, taken as it is: neither are headers read from it nor links in it downloaded. */
+  offlineUpdate<T extends ProfileEntity>(profile: T, content: string, tempPath: string): Parsing<T> {
+    return guarded(async () => {
+      const bytes = new TextEncoder().encode(content);
+      await this.#files.write(tempPath, bytes);
+      return { profile: withDetails(profile, content), received: new ReceivedSubscription(bytes) };
+    });
+  }
+
+  async #parse<T extends ProfileEntity>(
+    profile: T,
+    bytes: Uint8Array,
+    tempPath: string,
+    headers: ReceivedHeaders = {},
+    cancel?: AbortSignal,
+  ): Promise<ParsedProfile<T>> {
+    const content = safeDecodeBase64(decodeTextBytes(bytes));
+    const expanded = await this.#downloader.expandLinks(content, cancel);
+    await this.#files.write(tempPath, expanded === content ? bytes : new TextEncoder().encode(expanded));
+    const populatedHeaders = populateHeaders(content, headers);
+    return {
+      profile: withDetails({ ...profile, populatedHeaders }, expanded),
+      received: new ReceivedSubscription(bytes, headers),
+    };
+  }
+}
+
+const newProfile = (id: string, userOverride: UserOverride | null) => ({
+  id,
+  active: true,
+  name: "",
+  lastUpdate: new Date(),
+  populatedHeaders: null,
+  userOverride,
+  pinned: false,
+});
+
+const guarded = <T extends ProfileEntity>(parse: () => Promise<ParsedProfile<T>>): Parsing<T> =>
+  exceptionHandler(async () => success(await parse()), asProfileFailure);
+
+export const profileParserProvider = provider(
+  (ref) => new ProfileParser(ref.watch(platformProvider).files, ref.watch(subscriptionDownloaderProvider)),
+);

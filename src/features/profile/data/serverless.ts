@@ -1,0 +1,46 @@
+import type { JsonValue } from "@bufbuild/protobuf";
+import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import type { ProfileEntity } from "../model/profile_entity.ts";
+
+/** Whether the profile works without any proxy server: by tricks that hide direct connections. */
+export function isServerless({ populatedHeaders }: Pick<ProfileEntity, "populatedHeaders">): boolean {
+  return /^\s*(?:true|1)\s*$/i.test(String(populatedHeaders?.serverless));
+}
+
+/** The profile, marked by what its stored configuration is; where that doesn't tell, by what the subscription said. */
+export function withServerless<T extends ProfileEntity>(profile: T, config: string): T {
+  const { serverless, ...headers } = profile.populatedHeaders ?? {};
+  const saysSo = isServerless(profile);
+  // Parsing takes long for thousands of proxies, none of which has such tricks.
+  const mayBeOne = saysSo || /"(?:finalmask|tls_fragment)"/.test(config);
+  const isOne = mayBeOne && (isServerlessConfig(config) ?? saysSo);
+  return { ...profile, populatedHeaders: isOne ? { ...headers, serverless: true } : headers };
+}
+
+/** None for a text that isn't the engine's JSON. */
+function isServerlessConfig(text: string): boolean | null {
+  const config = parse(text);
+  if (!isJsonObject(config) || !Array.isArray(config.outbounds)) return null;
+  const { outbounds, endpoints } = config;
+  if (Array.isArray(endpoints) && endpoints.length > 0) return false;
+  return outbounds.every(isDirect) && outbounds.some(hidesItself);
+}
+
+function parse(text: string): JsonValue {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+const isDirect = (outbound: JsonValue) => isJsonObject(outbound) && outbound.type === "direct";
+
+function hidesItself(outbound: JsonValue): boolean {
+  if (!isJsonObject(outbound)) return false;
+  const { finalmask, tls_fragment: fragment } = outbound;
+  return (
+    (isJsonObject(finalmask) && Object.keys(finalmask).length > 0) ||
+    (isJsonObject(fragment) && fragment.enabled === true)
+  );
+}

@@ -1,0 +1,106 @@
+import { firstValueFrom, fromEvent, race, timer } from "rxjs";
+import { infraLogger } from "../../../core/logger/logger.ts";
+import { provider } from "../../../core/state/provider.ts";
+import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { FetchUrlError, type FetchUrlResponse } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { DownloadProblem } from "../model/download_problem.ts";
+import { ProfileCancelByUserFailure, ProfileDownloadFailure } from "../model/profile_failure.ts";
+import { headersFor, hostOf, subscriptionIdentityProvider } from "./subscription_identity.ts";
+
+export interface DownloadOptions {
+  readonly cancel?: AbortSignal | undefined;
+  /** Called before another try with the failure of the last, the number of the next, and how many there may be. */
+  readonly onRetry?: ((failure: ProfileDownloadFailure, next: number, of: number) => void) | undefined;
+}
+
+type Fetch = (url: string, cancel: AbortSignal) => Promise<FetchUrlResponse>;
+
+const tries = 2;
+const linksAtOnce = 4;
+const never = new AbortController().signal;
+const logger = infraLogger("ProfileParser");
+
+/** Downloads subscriptions through the core; it throws a `ProfileFailure` when it can't. */
+export class SubscriptionDownloader {
+  readonly #fetch: Fetch;
+
+  constructor(fetch: Fetch) {
+    this.#fetch = fetch;
+  }
+
+  /** Tries again when that may help. */
+  async download(url: string, { cancel = never, onRetry }: DownloadOptions = {}): Promise<FetchUrlResponse> {
+    for (let next = 2; ; next++) {
+      try {
+        return await this.#downloadOnce(url.trim(), cancel);
+      } catch (error) {
+        const mayPass = error instanceof ProfileDownloadFailure && DownloadProblem.traits(error.problem).mayPass;
+        if (!mayPass || next > tries) throw error;
+        onRetry?.(error, next, tries);
+      }
+      await firstValueFrom(race(timer(1000), fromEvent(cancel, "abort")));
+      throwIfCancelled(cancel, "profile content");
+    }
+  }
+
+  /** Puts what further subscriptions hold in the place of the lines that link to them; nothing where that fails. */
+  async expandLinks(content: string, cancel = never): Promise<string> {
+    const links = content.match(subscriptionLinks) ?? [];
+    const contents: string[] = [];
+    const waiting = links.entries();
+    const work = async () => {
+      for (const [i, link] of waiting) {
+        if (!cancel.aborted) contents[i] = await this.#contentOf(link.trimEnd(), cancel);
+      }
+    };
+    await Promise.all(Array.from({ length: linksAtOnce }, work));
+    throwIfCancelled(cancel, "an inner subscription link");
+    return content.replace(subscriptionLinks, () => contents.shift() ?? "");
+  }
+
+  async #downloadOnce(url: string, cancel: AbortSignal): Promise<FetchUrlResponse> {
+    const response = await this.#fetch(url, cancel).catch((error) => {
+      throwIfCancelled(cancel, "profile content");
+      logger.warning(`core download of the profile failed: ${error}`);
+      throw new ProfileDownloadFailure("unknown", undefined, "core: unavailable");
+    });
+    throwIfCancelled(cancel, "profile content");
+    const problem = DownloadProblem.ofCore(response);
+    if (problem) {
+      const status = response.error === FetchUrlError.NONE ? response.statusCode : undefined;
+      const detail = `core: ${status === undefined ? response.errorDetail : `HTTP ${status}`}`;
+      logger.warning(`profile download failed: ${problem}; ${detail}`);
+      throw new ProfileDownloadFailure(problem, status, detail);
+    }
+    if (response.via && response.via !== "direct") logger.info(`profile downloaded ${response.via}`);
+    return response;
+  }
+
+  async #contentOf(link: string, cancel: AbortSignal): Promise<string> {
+    try {
+      const response = await this.#fetch(link, cancel);
+      if (!DownloadProblem.ofCore(response)) return decodeTextBytes(response.body).trim();
+    } catch {} // ends like any other problem
+    if (!cancel.aborted) {
+      logger.warning(`dropped an inner subscription link that failed to download: ${hostOf(link)}`);
+    }
+    return "";
+  }
+}
+
+/** Web addresses with a path; without one, a line is an HTTP proxy. */
+const subscriptionLinks = /^https?:\/\/[^/?#\s]+\/[^?#\s].*$/gm;
+
+function throwIfCancelled(cancel: AbortSignal, what: string) {
+  if (cancel.aborted) throw new ProfileCancelByUserFailure(`HTTP request for getting ${what} canceled by user.`);
+}
+
+export const subscriptionDownloaderProvider = provider((ref) => {
+  const core = ref.watch(korvaneCoreServiceProvider);
+  return new SubscriptionDownloader(async (url, cancel) => {
+    const identity = ref.read(subscriptionIdentityProvider);
+    const headers = await headersFor(identity, url);
+    return core.fetchUrl(url, 30_000, identity.userAgent, { headers, cancel });
+  });
+});
