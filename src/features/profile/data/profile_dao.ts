@@ -1,11 +1,12 @@
 import { sql } from "kysely";
-import { distinctUntilChanged, map, type Observable } from "rxjs";
+import { map, type Observable } from "rxjs";
 import type { Db } from "../../../core/db/db.ts";
+import { dbProvider } from "../../../core/db/db_provider.ts";
 import type { Queries } from "../../../core/db/queries.ts";
 import type { NewProfileEntry, ProfileEntriesCompanion, ProfileEntry } from "../../../core/db/tables.ts";
 import { infraLogger } from "../../../core/logger/logger.ts";
 import type { ProfilesSort, SortMode } from "../../../core/model/profiles_sort.ts";
-import { sameValue } from "../../../core/utils/same_value.ts";
+import { provider } from "../../../core/state/provider.ts";
 
 const logger = infraLogger("ProfileDao");
 
@@ -30,11 +31,17 @@ export class ProfileDao {
     });
   }
 
-  /** The columns to change may depend on the row as it is by then. */
-  edit(id: string, patch: ProfileEntriesCompanion | ((row: ProfileEntry) => ProfileEntriesCompanion)): Promise<void> {
+  /** The columns to change may depend on the row as it is by then. Answers whether there still is one. */
+  edit(
+    id: string,
+    patch: ProfileEntriesCompanion | ((row: ProfileEntry) => ProfileEntriesCompanion),
+  ): Promise<boolean> {
     return this.#db.transaction(async (queries) => {
       const row = await selectById(queries, id);
-      if (!row) return logger.info(`profile with id : [${id}] deleted`);
+      if (!row) {
+        logger.info(`profile with id : [${id}] deleted`);
+        return false;
+      }
       const columns = typeof patch === "function" ? patch(row) : patch;
       if (columns.active) await deactivateAll(queries);
       const name = columns.name && (await nameAfterEdit(queries, row, columns.name));
@@ -43,6 +50,7 @@ export class ProfileDao {
         .set({ ...columns, name })
         .where("id", "=", id)
         .execute();
+      return true;
     });
   }
 
@@ -57,10 +65,7 @@ export class ProfileDao {
 
   watchActiveProfile(): Observable<ProfileEntry | null> {
     const query = this.#db.selectFrom("profileEntries").selectAll().where("active", "=", true).limit(1);
-    return this.#db.watch(query).pipe(
-      map(([row]) => row ?? null),
-      distinctUntilChanged((a, b) => sameValue(a, b)),
-    );
+    return this.#db.watch(query).pipe(map(([row]) => row ?? null));
   }
 
   /** The active profile first, then the pinned ones. */
@@ -79,10 +84,7 @@ export class ProfileDao {
 
   watchProfilesCount(): Observable<number> {
     const query = this.#db.selectFrom("profileEntries").select(({ fn }) => fn.countAll<number>().as("count"));
-    return this.#db.watch(query).pipe(
-      map(([row]) => row?.count ?? 0),
-      distinctUntilChanged(),
-    );
+    return this.#db.watch(query).pipe(map(([row]) => row?.count ?? 0));
   }
 
   /** Places in the user's own order, by id. */
@@ -141,3 +143,5 @@ async function nameAfterEdit(queries: Queries, row: ProfileEntry, name: string):
   const others = await queries.selectFrom("profileEntries").select("id").where("name", "=", name).execute();
   return others.length > 0 ? row.name : name;
 }
+
+export const profileDataSourceProvider = provider((ref) => new ProfileDao(ref.watch(dbProvider)));

@@ -1,7 +1,9 @@
 import type { JsonValue } from "@bufbuild/protobuf";
+import { map, type OperatorFunction } from "rxjs";
 import type { NewProfileEntry, ProfileEntriesCompanion, ProfileEntry } from "../../../core/db/tables.ts";
 import { infraLogger } from "../../../core/logger/logger.ts";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { sameValue } from "../../../core/utils/same_value.ts";
 import type { ProfileEntity, ProfileHeaders, RemoteProfileEntity } from "../model/profile_entity.ts";
 import type { SubscriptionInfo } from "../model/subscription_info.ts";
 import { UserOverride } from "../model/user_override.ts";
@@ -29,6 +31,29 @@ export function toEntity(row: ProfileEntry): ProfileEntity {
     webPageUrl: row.webPageUrl,
     supportUrl: row.supportUrl,
   };
+}
+
+/** Maps the rows of a watched table, and only those anew that have changed. */
+export function readRows(): OperatorFunction<readonly ProfileEntry[], readonly ProfileEntity[]> {
+  let known = new Map<string, { readonly row: ProfileEntry; readonly profile: ProfileEntity | null }>();
+  return map((rows) => {
+    const read = rows.map((row) => {
+      const before = known.get(row.id);
+      return before && sameValue(before.row, row) ? before : { row, profile: toReadableEntity(row) };
+    });
+    known = new Map(read.map((entry) => [entry.row.id, entry]));
+    return read.flatMap(({ profile }) => profile ?? []);
+  });
+}
+
+/** None, and a warning, for a row that can't be mapped. */
+export function toReadableEntity(row: ProfileEntry): ProfileEntity | null {
+  try {
+    return toEntity(row);
+  } catch (error) {
+    logger.warning(`profile [${row.id}] (${row.name}) can not be read, left out of the list`, error);
+    return null;
+  }
 }
 
 export function toInsertEntry(profile: ProfileEntity): NewProfileEntry {

@@ -1,0 +1,294 @@
+import type { Observable } from "rxjs";
+import type { ProfileEntriesCompanion, ProfileEntry } from "../../../core/db/tables.ts";
+import { infraLogger } from "../../../core/logger/logger.ts";
+import type { ProfilesSort, SortMode } from "../../../core/model/profiles_sort.ts";
+import type { Files } from "../../../core/platform/files.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { asyncProvider } from "../../../core/state/provider.ts";
+import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { exceptionHandler, handleExceptions } from "../../../core/utils/exception_handler.ts";
+import { normalizeUrlHost } from "../../../core/utils/normalize_url_host.ts";
+import { type Result, success, valueOrThrow } from "../../../core/utils/result.ts";
+import { TaskQueue } from "../../../core/utils/task_queue.ts";
+import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import {
+  type ConfigOptionRepository,
+  configOptionRepositoryProvider,
+} from "../../settings/data/config_option_repository.ts";
+import { carryOvpnUserEdits } from "../credentials/ovpn_endpoints.ts";
+import type { DuplicateProfileChoice } from "../model/duplicate_profile_choice.ts";
+import type { ProfileEntity, ProfileType } from "../model/profile_entity.ts";
+import {
+  asProfileFailure,
+  ProfileCancelByUserFailure,
+  type ProfileFailure,
+  ProfileInvalidConfigFailure,
+  ProfileNotFoundFailure,
+  ProfileUnexpectedFailure,
+} from "../model/profile_failure.ts";
+import { UserOverride } from "../model/user_override.ts";
+import { type ProfileDao, profileDataSourceProvider } from "./profile_dao.ts";
+import { decodeUserOverride, readRows, toEntity, toInsertEntry, toUpdateEntry } from "./profile_entry_mapper.ts";
+import { profileOverride } from "./profile_override.ts";
+import { type ParsedProfile, type ProfileParser, profileParserProvider } from "./profile_parser.ts";
+import { type ProfilePathResolver, profilePathResolverProvider } from "./profile_path_resolver.ts";
+import { withServerless } from "./serverless.ts";
+import type { DownloadOptions } from "./subscription_downloader.ts";
+import { SubscriptionPreferences } from "./subscription_preferences.ts";
+
+export interface UpsertOptions extends DownloadOptions {
+  /** A profile that has the link already becomes the active one, even if the download fails then. */
+  readonly activate?: boolean;
+  /** A new profile doesn't take the place of the active one. */
+  readonly yieldsToActive?: boolean;
+  /** Asked, when `activate` is set, about the profile that has the link already; no answer cancels. */
+  readonly onDuplicate?: (existing: ProfileEntity) => Promise<DuplicateProfileChoice | null>;
+  /** Names the profile to update, whatever its link was. */
+  readonly profileId?: string;
+  /** The link under which the profile may be stored so far. */
+  readonly replaces?: string;
+  /** Choices to lay over those that the profile has. */
+  readonly userOverride?: UserOverride | undefined;
+}
+
+interface Collaborators {
+  readonly files: Files;
+  readonly paths: ProfilePathResolver;
+  readonly profiles: ProfileDao;
+  readonly parser: ProfileParser;
+  readonly options: ConfigOptionRepository;
+  readonly core: KorvaneCoreService;
+  /** The device's id, for contents that are made for it alone. */
+  readonly hwid: () => string;
+}
+
+type Answer<T> = Promise<Result<T, ProfileFailure>>;
+type Parse<T extends ProfileEntity> = (tempPath: string) => Answer<ParsedProfile<T>>;
+
+const logger = infraLogger("ProfileRepository");
+
+/** The one way to change profiles: a row is written only after the core has accepted its content. */
+export class ProfileRepository {
+  readonly #its: Collaborators;
+  readonly #turns = new Map<string, TaskQueue>();
+
+  constructor(collaborators: Collaborators) {
+    this.#its = collaborators;
+  }
+
+  init(): Answer<void> {
+    return attempt(() => this.#its.files.makeDirectory(this.#its.paths.directory));
+  }
+
+  getById(id: string): Answer<ProfileEntity | null> {
+    return attempt(async () => {
+      const row = await this.#its.profiles.getById(id);
+      return row ? toEntity(row) : null;
+    });
+  }
+
+  /** A profile that did not change stays the same object from one list to the next. */
+  watchAll({
+    sort = "lastUpdate",
+    sortMode = "ascending",
+  }: {
+    readonly sort?: ProfilesSort;
+    readonly sortMode?: SortMode;
+  } = {}): Observable<Result<readonly ProfileEntity[], ProfileFailure>> {
+    const profiles = this.#its.profiles.watchAll(sort, sortMode).pipe(readRows());
+    return handleExceptions(profiles, (error) => new ProfileUnexpectedFailure(error));
+  }
+
+  /** Adds a subscription, or updates the profile that has its link. */
+  upsertRemote(url: string, options: UpsertOptions = {}): Answer<void> {
+    return attempt(async () => {
+      const link = normalizeUrlHost(url);
+      const existing = await this.#find(link, options);
+      if (!existing) {
+        const { userOverride = null } = options;
+        await this.#add((id, temp) => this.#its.parser.addRemote(link, id, temp, userOverride, options), options);
+        return;
+      }
+      const { id, active } = existing;
+      if (options.activate && !active) await this.#its.profiles.edit(id, { active: true });
+      await this.#inTurn(id, () => this.#updateRemote(id, link, options));
+    });
+  }
+
+  /** Adds a profile of content that was given once, and gives its id. */
+  addLocal(content: string, userOverride: UserOverride | null = null): Answer<string> {
+    return attempt(() => this.#add((id, temp) => this.#its.parser.addLocal(content, id, temp, userOverride)));
+  }
+
+  /** Gives a profile other content without a download, and the choices of `profile` if it has any. */
+  offlineUpdate({ id, type, userOverride }: ProfileEntity, content: string): Answer<void> {
+    const update = async () => {
+      const stored = await this.#read(id, type);
+      if (!userOverride) logger.warning('Updaing profile content with "userOverride" == null');
+      const changed = { ...stored, userOverride: userOverride ?? stored.userOverride };
+      const { profile } = await this.#accept(id, (temp) => this.#its.parser.offlineUpdate(changed, content, temp));
+      await this.#store(profile, () => (userOverride ? { userOverride: UserOverride.toStr(userOverride) } : {}));
+    };
+    return attempt(() => this.#inTurn(id, update));
+  }
+
+  /** The configuration as the core stored it. */
+  getRawConfig(id: string): Answer<string> {
+    return attempt(async () => decodeTextBytes(await this.#its.files.read(this.#its.paths.file(id))));
+  }
+
+  /** The engine's whole configuration for the profile. */
+  generateConfig(id: string): Answer<string> {
+    return attempt(async () => valueOrThrow(await this.#its.core.generateFullConfigByPath(this.#its.paths.file(id))));
+  }
+
+  setAsActive(id: string): Answer<void> {
+    return this.#edit(id, { active: true });
+  }
+
+  setUserOverride(id: string, userOverride: UserOverride): Answer<void> {
+    return this.#edit(id, { userOverride: UserOverride.toStr(userOverride) });
+  }
+
+  setPinned(id: string, pinned: boolean): Answer<void> {
+    return this.#edit(id, { pinned });
+  }
+
+  /** Sets the user's own order; profiles that are not listed keep their places. */
+  reorder(ids: readonly string[]): Answer<void> {
+    return attempt(() => this.#its.profiles.setSortIndexes(new Map(ids.map((id, index) => [id, index]))));
+  }
+
+  deleteById(id: string): Answer<void> {
+    return attempt(async () => {
+      await this.#its.profiles.deleteById(id);
+      await this.#its.files.remove(this.#its.paths.file(id));
+    });
+  }
+
+  #edit(id: string, columns: ProfileEntriesCompanion): Answer<void> {
+    return attempt(async () => void (await this.#its.profiles.edit(id, columns)));
+  }
+
+  /** The profile to update; none when the link is new or the user wants another profile for it. */
+  async #find(link: string, options: UpsertOptions): Promise<ProfileEntity | undefined> {
+    const { profileId, replaces, activate, onDuplicate } = options;
+    if (profileId !== undefined) return this.#read(profileId, "remote");
+    const existing =
+      (await this.#findByLink(link)) ?? (replaces && (await this.#findByLink(normalizeUrlHost(replaces))));
+    if (!existing) return undefined;
+    if (!activate || !onDuplicate) return existing;
+    const choice = await onDuplicate(existing);
+    if (!choice) throw new ProfileCancelByUserFailure();
+    return choice === "useExisting" ? existing : undefined;
+  }
+
+  async #findByLink(link: string): Promise<ProfileEntity | undefined> {
+    const rows = await this.#its.profiles.getByUrl(link);
+    const row = rows.find(({ url }) => lowerHost(url ?? "") === lowerHost(link));
+    return row && toEntity(row);
+  }
+
+  async #read<T extends ProfileType>(id: string, type: T): Promise<Extract<ProfileEntity, { type: T }>> {
+    const row = await this.#its.profiles.getById(id);
+    if (row?.type !== type) throw new ProfileNotFoundFailure();
+    return toEntity(row) as Extract<ProfileEntity, { type: T }>;
+  }
+
+  async #add<T extends ProfileEntity>(
+    parse: (id: string, tempPath: string) => Answer<ParsedProfile<T>>,
+    { cancel, yieldsToActive }: UpsertOptions = {},
+  ): Promise<string> {
+    const id = crypto.randomUUID();
+    try {
+      const { profile } = await this.#accept(id, (temp) => parse(id, temp));
+      if (cancel?.aborted) throw new ProfileCancelByUserFailure();
+      await this.#its.profiles.insert(toInsertEntry(profile), { yieldsToActive });
+      return id;
+    } catch (error) {
+      await this.#its.files.remove(this.#its.paths.file(id));
+      throw error;
+    }
+  }
+
+  async #updateRemote(id: string, url: string, { userOverride: changes, ...download }: UpsertOptions): Promise<void> {
+    const { files, parser, paths } = this.#its;
+    const override = (before: UserOverride | null) => (changes ? UserOverride.merge(before, changes) : before);
+    const stored = await this.#read(id, "remote");
+    const before = await this.#storedConfig(id);
+    const { profile, config } = await this.#accept(id, (temp) =>
+      parser.updateRemote({ ...stored, url, userOverride: override(stored.userOverride) }, temp, download),
+    );
+    const edited = carryOvpnUserEdits(before, config);
+    if (edited !== config) await files.write(paths.file(id), new TextEncoder().encode(edited));
+    await this.#store(profile, (row) => {
+      // Choices that were saved during the download stay.
+      const choices = override(decodeUserOverride(row.userOverride));
+      return { url, ...(changes && choices && { userOverride: UserOverride.toStr(choices) }) };
+    });
+  }
+
+  /** Has the core check new content by the options that the profile will run with, and store it. */
+  async #accept<T extends ProfileEntity>(id: string, parse: Parse<T>): Promise<{ profile: T; config: string }> {
+    const { core, files, hwid, options, paths } = this.#its;
+    const temp = paths.tempFile(id);
+    try {
+      const { profile, received } = valueOrThrow(await parse(temp));
+      const built = await options.fullOptionsOverrided(profileOverride(profile));
+      if (!built.ok) throw new ProfileInvalidConfigFailure({ configOptionFailure: built.failure });
+      const checked = await core.validateConfigByPath(paths.file(id), temp, hwid(), { options: built.value });
+      if (!checked.ok) throw new ProfileInvalidConfigFailure({ message: checked.failure, received });
+      const config = await this.#storedConfig(id);
+      return { profile: withServerless(profile, config), config };
+    } finally {
+      await files.remove(temp);
+    }
+  }
+
+  /** Writes what new content changes in the profile's row. */
+  async #store(profile: ProfileEntity, more: (row: ProfileEntry) => ProfileEntriesCompanion): Promise<void> {
+    const { files, paths, profiles } = this.#its;
+    const isStored = await profiles.edit(profile.id, (row) => ({ ...toUpdateEntry(profile), ...more(row) }));
+    if (isStored) return;
+    await files.remove(paths.file(profile.id)); // deleted meanwhile
+    throw new ProfileNotFoundFailure();
+  }
+
+  /** Empty when there is none. */
+  async #storedConfig(id: string): Promise<string> {
+    const config = await this.getRawConfig(id);
+    return config.ok ? config.value : "";
+  }
+
+  /** New contents of one profile come one after another: they share its temporary file. */
+  #inTurn<T>(id: string, work: () => Promise<T>): Promise<T> {
+    const turns = this.#turns.get(id) ?? new TaskQueue();
+    this.#turns.set(id, turns);
+    return turns.run(work);
+  }
+}
+
+/** Start-up waits for it; from then on its value is there. */
+export const profileRepositoryProvider = asyncProvider(async (ref) => {
+  const repository = new ProfileRepository({
+    files: ref.watch(platformProvider).files,
+    paths: ref.watch(profilePathResolverProvider),
+    profiles: ref.watch(profileDataSourceProvider),
+    parser: ref.watch(profileParserProvider),
+    options: ref.watch(configOptionRepositoryProvider),
+    core: ref.watch(korvaneCoreServiceProvider),
+    hwid: () => ref.read(SubscriptionPreferences.hwid),
+  });
+  valueOrThrow(await repository.init());
+  return repository;
+});
+
+const attempt = <T>(work: () => Promise<T>): Answer<T> =>
+  exceptionHandler(async () => success(await work()), asProfileFailure);
+
+/** Letter case makes no difference in a link's scheme and host; in all the rest, such as a token, it does. */
+const lowerHost = (link: string) =>
+  link.replace(/^([^:/?#]+:\/\/)([^/?#]*@)?([^/?#]*)/, (_, scheme: string, user = "", host: string) =>
+    [scheme.toLowerCase(), user, host.toLowerCase()].join(""),
+  );
