@@ -1,4 +1,4 @@
-import { listenForUncaughtErrors } from "./core/crash/uncaught_errors.ts";
+import { handleUncaughtError, listenForUncaughtErrors } from "./core/crash/uncaught_errors.ts";
 import { connectToDevice } from "./core/platform/connect_to_device.ts";
 import { createContainer } from "./core/start_up/create_container.ts";
 import { lazyBootstrap } from "./core/start_up/lazy_bootstrap.tsx";
@@ -6,5 +6,5 @@ import { NativeSplash } from "./core/widget/native_splash.ts";
 
 NativeSplash.preserve();
 listenForUncaughtErrors(window);
-const container = createContainer(await connectToDevice());
+const container = createContainer(await connectToDevice(), { onUncaughtError: handleUncaughtError });
 await lazyBootstrap(container, document.getElementById("root") as HTMLElement);

@@ -1,7 +1,6 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
 import { ConfigOptions } from "../../features/settings/data/config_options.ts";
-import { optionOverrides } from "../start_up/option_overrides.ts";
 import { startForTest } from "../start_up/start_for_test.ts";
 import { httpClientProvider } from "./http_client_provider.ts";
 
@@ -9,7 +8,7 @@ const device = createDevice();
 afterAll(() => device.close());
 
 test("the client follows the local proxy's port and password", async () => {
-  const app = await startForTest(device.connect(), optionOverrides);
+  const app = await startForTest(device.connect());
   const proxy = () => {
     const { proxyPort, proxySecret } = app.read(httpClientProvider);
     return [proxyPort, proxySecret];

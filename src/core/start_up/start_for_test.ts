@@ -1,19 +1,17 @@
 import { appDirectoriesProvider } from "../directories/app_directories_provider.ts";
 import { appInfoProvider } from "../model/app_info_provider.ts";
 import type { Platform } from "../platform/platform.ts";
-import { platformProvider } from "../platform/platform_provider.ts";
 import { sharedPreferencesProvider } from "../preferences/shared_preferences.ts";
-import { ProviderContainer } from "../state/container.ts";
+import type { ProviderContainer } from "../state/container.ts";
 import type { Override } from "../state/provider.ts";
+import { createContainer } from "./create_container.ts";
 
-/** A container on a device, with everything loaded that start-up loads for all others to read at once. */
+/** The app's container on a device, with everything loaded that start-up loads for all others to read at once. */
 export async function startForTest(
   platform: Platform,
   overrides: readonly Override[] = [],
 ): Promise<ProviderContainer> {
-  const app = new ProviderContainer({
-    overrides: [platformProvider.overrideWith(() => ({ build: () => platform })), ...overrides],
-  });
+  const app = createContainer(platform, { overrides });
   await app.read(appDirectoriesProvider.future);
   await app.read(appInfoProvider.future);
   await app.read(sharedPreferencesProvider.future);

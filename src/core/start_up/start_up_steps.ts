@@ -2,6 +2,7 @@ import { logPathResolverProvider } from "../../features/log/data/log_path_resolv
 import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
 import { analyticsControllerProvider } from "../crash/analytics_controller.ts";
 import { appCrashStore } from "../crash/app_crash_store.ts";
+import { askWipeDb } from "../db/ask_wipe_db.tsx";
 import { dbProvider } from "../db/db_provider.ts";
 import { appDirectoriesProvider } from "../directories/app_directories_provider.ts";
 import { translationsProvider } from "../localization/translations_provider.ts";
@@ -45,7 +46,7 @@ export const startUpSteps: readonly StartUpStep[] = [
     },
   },
   { name: "translations", run: (app) => app.read(translationsProvider.future) },
-  { name: "database", run: (app) => app.read(dbProvider).open() },
+  { name: "database", run: (app) => app.read(dbProvider).open(), recover: askWipeDb },
   { name: "korvane-core", run: (app) => app.read(korvaneCoreServiceProvider).init(), mayFail: true },
   {
     name: "android display mode",
