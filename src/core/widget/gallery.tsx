@@ -1,6 +1,6 @@
 /**
- * Every building block on one page, to work on them and to look them up; no part of the app. `npx vite` serves it as
- * /src/core/widget/gallery.html, with `?mode=black&locale=fa` in another look.
+ * Every building block on one page, to work on them and to look them up; no part of the app. `npm run dev` serves it at
+ * /src/core/widget/gallery.html, in another look with `?mode=black&locale=fa`.
  */
 import { keyframes } from "@emotion/react";
 import AddIcon from "@mui/icons-material/AddRounded";
