@@ -15,6 +15,7 @@ import { PageDatabase } from "./database.ts";
 import { createDeviceServices } from "./device_services.ts";
 import { createFiles } from "./files.ts";
 import { createNetwork } from "./network/create_network.ts";
+import { Http2Client } from "./network/http2.ts";
 import { createPreferenceStore } from "./preference_store.ts";
 import { nothingRecorded } from "./recorded.ts";
 import { Switches } from "./switches.ts";
@@ -37,7 +38,7 @@ export function createDevice(options: { directory?: string } = {}) {
   const recorded = nothingRecorded();
   const user = new User();
   const scenarios = new Scenarios();
-  const network = createNetwork();
+  const http2 = new Http2Client();
   let openedService: Promise<VpnService> | undefined;
   const vpnService = () => {
     // Most tests get by without a core, which takes longer to load than they to run.
@@ -57,7 +58,7 @@ export function createDevice(options: { directory?: string } = {}) {
     ]),
     preferences: createPreferenceStore(directory),
     files: createFiles(folders),
-    network,
+    network: createNetwork(http2),
     device: createDeviceServices(switches, recorded, user),
   };
 
@@ -92,7 +93,7 @@ export function createDevice(options: { directory?: string } = {}) {
     async close() {
       await Promise.all([...pages].map((page) => page.disconnect()));
       await (await openedService)?.close();
-      network.close();
+      http2.close();
       if (!options.directory) rmSync(directory, { recursive: true, force: true });
     },
   };

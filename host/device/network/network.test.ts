@@ -8,9 +8,11 @@ import { afterAll, describe, expect, it } from "vitest";
 import type { HttpEvent, HttpRequest, ServerResponse } from "../../../src/core/platform/network.ts";
 import { makeServerCertificate } from "../../core/server_certificate.ts";
 import { createNetwork } from "./create_network.ts";
+import { Http2Client } from "./http2.ts";
 
-const network = createNetwork();
-const closing: (() => unknown)[] = [() => network.close()];
+const http2Client = new Http2Client();
+const network = createNetwork(http2Client);
+const closing: (() => unknown)[] = [() => http2Client.close()];
 afterAll(() => Promise.all(closing.map((close) => close())));
 
 const bytes = (text: string) => new TextEncoder().encode(text);
