@@ -1,0 +1,103 @@
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { setTimeout as wait } from "node:timers/promises";
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { type SubscriptionDownloader, subscriptionDownloaderProvider } from "./subscription_downloader.ts";
+import { SubscriptionPreferences } from "./subscription_preferences.ts";
+
+const device = createDevice();
+let app: ProviderContainer;
+let downloader: SubscriptionDownloader;
+
+let asked: IncomingMessage[];
+let open: number;
+let mostOpen: number;
+let answer: (path: string, response: ServerResponse) => void | Promise<void>;
+const server = createServer(async (request, response) => {
+  asked.push(request);
+  mostOpen = Math.max(mostOpen, ++open);
+  response.on("close", () => open--);
+  await answer(request.url ?? "", response);
+}).listen(0, "127.0.0.1");
+const origin = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+
+beforeAll(async () => {
+  app = await startForTest(device.connect());
+  await app.read(korvaneCoreServiceProvider).setup();
+  downloader = app.read(subscriptionDownloaderProvider);
+});
+beforeEach(() => {
+  asked = [];
+  open = mostOpen = 0;
+});
+afterAll(async () => {
+  server.close();
+  app.dispose();
+  await device.close();
+});
+
+const canceled = { name: "ProfileFailure.cancelByUser", message: expect.stringContaining("canceled by user") };
+
+test("subscriptions inside another take the places of their links, four at once", async () => {
+  answer = async (path, response) => {
+    await wait(Math.random() * 30);
+    response.writeHead(path === "/3" ? 404 : 200).end(` vless://${path}\n`);
+  };
+  const links = Array.from({ length: 9 }, (_, i) => `${origin()}/${i + 1}`);
+  const expanded = await downloader.expandLinks(["#Work", ...links, `${origin()}/`, `${origin()}#A`, ""].join("\r\n"));
+  const contents = links.map((_, i) => (i === 2 ? "" : `vless:///${i + 1}`));
+  expect(expanded.split("\r\n")).toEqual(["#Work", ...contents, `${origin()}/`, `${origin()}#A`, ""]);
+  expect(mostOpen).toBeLessThanOrEqual(4);
+});
+
+test("a cancel ends every download", async () => {
+  const cancel = new AbortController();
+  answer = () => {
+    if (asked.length === 4) cancel.abort();
+  };
+  const links = Array.from({ length: 9 }, (_, i) => `${origin()}/${i}`);
+  await expect(downloader.expandLinks(links.join("\n"), cancel.signal)).rejects.toMatchObject(canceled);
+  await expect.poll(() => open).toBe(0);
+  expect(asked).toHaveLength(4);
+});
+
+test("a failed download is tried again only when that may help, and not after a cancel", async () => {
+  const onRetry = vi.fn();
+  answer = (_, response) => void response.writeHead(404).end();
+  await expect(downloader.download(`${origin()}/s`, { onRetry })).rejects.toMatchObject({
+    problem: "notFound",
+    statusCode: 404,
+    detail: "core: HTTP 404",
+  });
+  expect(onRetry).not.toHaveBeenCalled();
+
+  const cancel = new AbortController();
+  onRetry.mockImplementation(() => void setTimeout(() => cancel.abort()));
+  answer = (_, response) => void response.writeHead(500).end();
+  const download = downloader.download(`${origin()}/s`, { onRetry, cancel: cancel.signal });
+  await expect(download).rejects.toMatchObject(canceled);
+  expect(onRetry).toHaveBeenCalledOnce();
+  expect(asked).toHaveLength(2);
+});
+
+test("servers tell the device apart only as far as the user wants", async () => {
+  answer = (_, response) => void response.end("vless://a");
+  const port = new URL(origin()).port;
+  const idsSent = async () => {
+    asked = [];
+    for (const host of ["127.0.0.1", "localhost", "LOCALHOST"]) await downloader.download(`http://${host}:${port}/s`);
+    return asked.map(({ headers }) => headers["x-hwid"]);
+  };
+  const hwid = app.read(SubscriptionPreferences.hwid);
+  const [first, second, third] = await idsSent();
+  expect(new Set([hwid, first, second]).size).toBe(3);
+  expect(third).toBe(second);
+  await app.read(SubscriptionPreferences.uniqueHwid.notifier).update(false);
+  expect(await idsSent()).toEqual([hwid, hwid, hwid]);
+  await app.read(SubscriptionPreferences.sendHwid.notifier).update(false);
+  expect(await idsSent()).toEqual([undefined, undefined, undefined]);
+});
