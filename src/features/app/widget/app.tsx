@@ -2,6 +2,7 @@ import { localePreferencesProvider } from "../../../core/localization/locale_pre
 import { toolkitTextsProvider } from "../../../core/localization/toolkit_texts.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { SnackBarHost } from "../../../core/notification/snack_bar_host.tsx";
+import { OverlayHost } from "../../../core/router/overlay_host.tsx";
 import { useWatch } from "../../../core/state/react.tsx";
 import { systemColorSchemesProvider } from "../../../core/theme/system_color_schemes.ts";
 import { themePreferencesProvider } from "../../../core/theme/theme_preferences.ts";
@@ -20,6 +21,7 @@ export function App() {
     >
       <SnackBarHost>
         <PageScaffold title={t.pages.home.title}>{null}</PageScaffold>
+        <OverlayHost />
       </SnackBarHost>
     </AppThemeProvider>
   );

@@ -1,0 +1,25 @@
+import { Suspense } from "react";
+import { useWatch } from "../state/react.tsx";
+import { useBack } from "../widget/back.ts";
+import { useSubject } from "../widget/use_subject.ts";
+import { type Overlay, overlaysProvider } from "./overlays.ts";
+
+/** Draws the dialogs and sheets over the pages. The back key closes the topmost. */
+export function OverlayHost() {
+  const overlays = useWatch(overlaysProvider);
+  return useSubject(overlays.all).map((overlay) => (
+    // A dialog whose code is still on its way appears as a whole.
+    <Suspense key={overlay.id}>
+      <ShownOverlay {...overlay} onExited={() => overlays.remove(overlay.id)} />
+    </Suspense>
+  ));
+}
+
+function ShownOverlay({ Frame, content, isOpen, close, onExited }: Overlay & { onExited: () => void }) {
+  useBack(close, isOpen);
+  return (
+    <Frame open={isOpen} onClose={close} onExited={onExited}>
+      {content}
+    </Frame>
+  );
+}
