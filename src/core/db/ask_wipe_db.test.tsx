@@ -35,7 +35,7 @@ it("lets the user copy the error and wipe the database, and no way past it", asy
   expect(isDone).toBe(false);
 
   await user.click(screen.getByText("Wipe data"));
-  await user.click(within(screen.getByRole("dialog")).getByText("Wipe data"));
+  await user.click(within(screen.getByRole("dialog")).getByRole("button", { name: "Wipe data" }));
   await act(() => done);
   expect(screen.queryByText("Wipe data")).toBeNull();
   expect(await app.read(dbProvider).selectFrom("profileEntries").selectAll().execute()).toEqual([]);

@@ -4,6 +4,7 @@ import Button from "@mui/material/Button";
 import Dialog from "@mui/material/Dialog";
 import DialogActions from "@mui/material/DialogActions";
 import DialogContent from "@mui/material/DialogContent";
+import DialogTitle from "@mui/material/DialogTitle";
 import Stack from "@mui/material/Stack";
 import { useState } from "react";
 import { useTranslations } from "../localization/use_translations.ts";
@@ -57,11 +58,11 @@ export function WipePrompt({ error, wipe, onWiped }: Props) {
         action={
           <Stack spacing={1}>
             {isNewer ? (
-              <Button variant="contained" autoFocus onClick={() => app.read(uriUtilsProvider).tryLaunch(releasePage)}>
+              <Button variant="contained" onClick={() => app.read(uriUtilsProvider).tryLaunch(releasePage)}>
                 {dialogs.dbNewerThanApp.downloadLatest}
               </Button>
             ) : (
-              <Button variant="tonal" autoFocus onClick={copyError}>
+              <Button variant="tonal" onClick={copyError}>
                 {dialogs.dbBroken.copyError}
               </Button>
             )}
@@ -72,9 +73,8 @@ export function WipePrompt({ error, wipe, onWiped }: Props) {
         }
       />
       <Dialog open={isAsking} onClose={() => setAsking(false)}>
-        <DialogContent sx={{ pt: 3 }}>
-          {isNewer ? dialogs.dbNewerThanApp.deleteConfirm : dialogs.dbBroken.wipeConfirm}
-        </DialogContent>
+        <DialogTitle>{wipeLabel}</DialogTitle>
+        <DialogContent>{isNewer ? dialogs.dbNewerThanApp.deleteConfirm : dialogs.dbBroken.wipeConfirm}</DialogContent>
         <DialogActions>
           <Button autoFocus onClick={() => setAsking(false)}>
             {common.cancel}
