@@ -11,7 +11,7 @@ import { CoreInterfaceMobile } from "../src/korvanecore/core_interface/core_inte
 import { Core } from "../src/korvanecore/generated/kcore/core_pb.ts";
 import { compare } from "./compare.ts";
 
-const calls = 1000;
+const calls = 300;
 
 /** A call to the core from the page, over its socket to the device, against the same call made by Node.js directly. */
 export async function coreCalls() {

@@ -143,7 +143,8 @@ export class CoreLink {
     const { stops } = this.#statuses;
     this.#statuses.report(new CoreStarting());
     this.logger.debug("starting");
-    const isRunning = await this.coreInterface.startService(request.path, request.name).catch((error) => {
+    const { path, name } = request;
+    const isRunning = await this.coreInterface.startService(path, name, isOvertaken).catch((error) => {
       this.logger.warning(`the host could not start the core: ${errorText(error)}`);
       return false;
     });

@@ -3,6 +3,7 @@ import { type CallOptions, Code, type ConnectError } from "@connectrpc/connect";
 import { defer, EMPTY, type Observable, startWith, tap } from "rxjs";
 import type { Headers } from "../core/platform/network.ts";
 import { failure, type Result, success } from "../core/utils/result.ts";
+import type { SingboxConfigOption } from "../singbox/model/singbox_config_option.ts";
 import { callStream } from "./call_stream.ts";
 import type { CoreClient } from "./core_interface/core_interface.ts";
 import { CoreLink } from "./core_link.ts";
@@ -28,11 +29,6 @@ import type {
 import type { ServiceCheckReport } from "./generated/kcore/service_check_pb.ts";
 import { enumName, errorText } from "./rpc_texts.ts";
 
-/** The options that a core receives, as one JSON object. */
-interface CoreOptions {
-  toJson(): unknown;
-}
-
 /** A core that never answers must not block those who wait for their turn. */
 const inTurn = { timeoutMs: 30_000 };
 const atOnce = { timeoutMs: 1000 };
@@ -45,7 +41,7 @@ const bytesOf = (text: string) => new TextEncoder().encode(text);
  */
 export class KorvaneCoreService extends CoreLink {
   /** Gives the options to both cores. */
-  async changeOptions(options: CoreOptions): Promise<Result<void, string>> {
+  async changeOptions(options: SingboxConfigOption): Promise<Result<void, string>> {
     this.logger.debug("changing options");
     const inFront = await this.front.call((core) => changeSettings(core, options)).catch(asFailure);
     if (!inFront.ok) return inFront;
@@ -61,7 +57,7 @@ export class KorvaneCoreService extends CoreLink {
     configPath: string,
     tempPath: string,
     hwid: string,
-    { options }: { readonly options?: CoreOptions } = {},
+    { options }: { readonly options?: SingboxConfigOption } = {},
   ): Promise<Result<void, string>> {
     const check = async (core: CoreClient): Promise<Result<void, string>> => {
       const applied = options ? await changeSettings(core, options) : success();
@@ -292,7 +288,7 @@ export class KorvaneCoreService extends CoreLink {
   }
 }
 
-const changeSettings = async (core: CoreClient, options: CoreOptions): Promise<Result<void, string>> => {
+const changeSettings = async (core: CoreClient, options: SingboxConfigOption): Promise<Result<void, string>> => {
   const refusal = refusalOf(
     await core.changeKorvaneSettings({ settingsJson: JSON.stringify(options.toJson()) }, inTurn),
   );

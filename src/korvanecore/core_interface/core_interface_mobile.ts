@@ -93,11 +93,13 @@ export class CoreInterfaceMobile implements CoreInterface {
   }
 
   /** Has the host start the VPN service with the background core; tells whether it runs. */
-  async startService(path: string, name: string): Promise<boolean> {
+  async startService(path: string, name: string, isOvertaken: () => boolean): Promise<boolean> {
     this.#crashWatch.runEnds();
     const { identity } = await this.#load();
     const profile = { clientCertificate: identity.certificate, path, name };
-    return (await this.#bind("background", (port) => this.#ask("start", { port, ...profile }))) === true;
+    // The host may have been told to stop already, and would start again.
+    const start = async (port: number) => !isOvertaken() && this.#ask("start", { port, ...profile });
+    return (await this.#bind("background", start)) === true;
   }
 
   /** To be called when the core has taken a new run. */

@@ -1,4 +1,5 @@
 import { sameValue } from "../../core/utils/same_value.ts";
+import { textForm } from "../../core/utils/text_form.ts";
 import {
   type ConnectionFailure,
   InvalidConfig,
@@ -41,6 +42,11 @@ abstract class Status {
 
   equals(other: unknown): boolean {
     return other instanceof Status && sameValue({ ...this }, { ...other });
+  }
+
+  toString(): string {
+    const { name, ...fields } = this;
+    return textForm(name, fields);
   }
 }
 

@@ -1,4 +1,6 @@
 import type { Translations } from "../../../core/localization/translations.ts";
+import { maskLink } from "../../../core/logger/mask_link.ts";
+import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { ExpectedMeasuredFailure, Failure, type PresentedError, stackTraceOf } from "../../../core/model/failure.ts";
 import { textOf } from "../../../core/utils/text_form.ts";
 
@@ -28,7 +30,7 @@ export class UnexpectedConnectionFailure extends Failure {
   }
 
   present(t: Translations): PresentedError {
-    const message = this.error === undefined ? undefined : textOf(this.error);
+    const message = this.error === undefined ? undefined : maskLink(textOf(this.error));
     return { type: t.errors.connectivity.unexpected, message };
   }
 }
@@ -91,6 +93,14 @@ export class InvalidConfig extends ExplainedFailure {
   present(t: Translations): PresentedError {
     return { type: t.errors.singbox.invalidConfig, message: this.message };
   }
+}
+
+/** For a profile without its configuration file; the error says why it could not be downloaded again. */
+export function missingConfig(t: Translations, { error }: { readonly error?: unknown } = {}): InvalidConfig {
+  const text = t.errors.singbox.missingConfig;
+  if (error === undefined) return new InvalidConfig(text);
+  const { type, message } = ErrorPresenter.errorToPair(t, error);
+  return new InvalidConfig(`${text}\n\n${type}${message ? `\n${message}` : ""}`);
 }
 
 export class ServiceLost extends ExplainedFailure {

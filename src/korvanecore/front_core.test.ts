@@ -1,0 +1,159 @@
+import { once } from "node:events";
+import { createServer as createHttpServer, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { Code } from "@connectrpc/connect";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
+import { makeServerCertificate } from "../../host/core/server_certificate.ts";
+import { createDevice } from "../../host/device/create_device.ts";
+import { platformProvider } from "../core/platform/platform_provider.ts";
+import { ProviderContainer } from "../core/state/container.ts";
+import { failure, success } from "../core/utils/result.ts";
+import { coreRestartSignalProvider } from "./core_restart_signal.ts";
+import type { KorvaneCoreService } from "./korvane_core_service.ts";
+import { korvaneCoreServiceProvider } from "./korvane_core_service_provider.ts";
+
+const device = createDevice();
+const platform = device.connect();
+let container: ProviderContainer;
+let core: KorvaneCoreService;
+
+/** Answers a download when the test says so. */
+const downloads = createHttpServer().listen(0, "127.0.0.1");
+
+beforeEach(() => {
+  container = new ProviderContainer({ overrides: [platformProvider.overrideWith(() => ({ build: () => platform }))] });
+  core = container.read(korvaneCoreServiceProvider);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  container.dispose();
+});
+afterAll(async () => {
+  downloads.close();
+  await device.close();
+});
+
+async function startDownload(cancel?: AbortSignal) {
+  const asked = once(downloads, "request");
+  const url = `http://127.0.0.1:${(downloads.address() as AddressInfo).port}/`;
+  const download = core.fetchUrl(url, 5000, "test", { cancel });
+  const [, response] = (await asked) as [unknown, ServerResponse];
+  return { download, finish: () => response.end("done") };
+}
+
+/** Has the platform host answer a method otherwise than it does. */
+function change(method: string, answer: (args: object, pass: (args: object) => Promise<unknown>) => Promise<unknown>) {
+  const invoke = platform.channels.invoke;
+  return vi.spyOn(platform.channels, "invoke").mockImplementation((channel, asked, args) => {
+    const pass = (args: unknown) => invoke(channel, asked, args);
+    return asked === method ? answer(args as object, pass) : pass(args);
+  });
+}
+
+test("two set-ups at once start one front core, and calls wait for it", async () => {
+  const invoke = vi.spyOn(platform.channels, "invoke");
+  const address = core.getLANIP();
+  expect(await Promise.all([core.setup(), core.setup()])).toEqual([success(), success()]);
+  expect(await address).toMatchObject({ ok: true });
+  expect(invoke.mock.calls.filter(([, method]) => method === "setup")).toHaveLength(1);
+  expect(container.read(coreRestartSignalProvider)).toBe(2);
+});
+
+test.each<[string, Parameters<typeof change>]>([
+  ["server", ["get_grpc_server_public_key", async () => (await makeServerCertificate()).certificate]],
+  [
+    "client",
+    ["setup", async (args, pass) => pass({ ...args, clientCertificate: (await makeServerCertificate()).certificate })],
+  ],
+])("a %s with a wrong certificate lets no call through", async (_, lie) => {
+  const lying = change(...lie);
+  const result = await core.setup();
+  expect(result).toMatchObject({ ok: false });
+  expect(await core.getLANIP()).toEqual(result);
+  lying.mockRestore();
+  expect(await core.setup()).toEqual(success());
+  expect(await core.getLANIP()).toMatchObject({ ok: true });
+});
+
+test("a port that is taken is given up for another one", async () => {
+  const file = `${(await platform.files.directories()).baseDir}/grpc_ports.json`;
+  const taken = { front: (downloads.address() as AddressInfo).port, background: 17079 };
+  await platform.files.write(file, new TextEncoder().encode(JSON.stringify(taken)));
+  expect(await core.setup()).toEqual(success());
+  expect(await core.getLANIP()).toMatchObject({ ok: true });
+  expect(new TextDecoder().decode(await platform.files.read(file))).not.toContain(String(taken.front));
+});
+
+test("a front core that does not open its port fails the set-up", async () => {
+  device.scenarios.turn("front-dead");
+  vi.useFakeTimers();
+  const result = core.setup();
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(1));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await result).toEqual(failure("the core did not open its port"));
+  device.scenarios.turn("front-dead", false);
+});
+
+test("a download keeps the front open until it ends", async () => {
+  await core.setup();
+  const first = await startDownload();
+  await core.closeFront();
+  expect(await core.getLANIP()).toMatchObject({ ok: true });
+  await core.setup(); // the app is back
+  first.finish();
+  await first.download;
+  expect(await core.getLANIP()).toMatchObject({ ok: true });
+
+  const second = await startDownload();
+  await core.closeFront();
+  second.finish();
+  expect(new TextDecoder().decode((await second.download).body)).toBe("done");
+  let isAnswered = false;
+  const address = core.getLANIP().then(() => {
+    isAnswered = true;
+  });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(isAnswered).toBe(false);
+  await core.setup();
+  await address;
+});
+
+test("a download is cancelled at any time", async () => {
+  const waiting = new AbortController();
+  const early = core.fetchUrl("http://127.0.0.1/", 5000, "test", { cancel: waiting.signal });
+  waiting.abort();
+  await expect(early).rejects.toMatchObject({
+    code: Code.Canceled,
+    rawMessage: "cancelled while waiting for the core",
+  });
+
+  await core.setup();
+  const running = new AbortController();
+  const { download } = await startDownload(running.signal);
+  running.abort();
+  await expect(download).rejects.toMatchObject({ code: Code.Canceled });
+
+  const late = new AbortController();
+  const { download: whole, finish } = await startDownload(late.signal);
+  finish();
+  expect((await whole).statusCode).toBe(200);
+  late.abort();
+});
+
+test("a call that is never answered holds up the next one for 30 s", async () => {
+  await core.setup();
+  device.scenarios.turn("lan-silent");
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  const silent = core.getLANIP();
+  const next = core.configInspect("text");
+  await vi.advanceTimersByTimeAsync(29_000);
+  const answered = vi.fn();
+  next.then(answered);
+  await new Promise((resolve) => setImmediate(resolve));
+  expect(answered).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await silent).toMatchObject({ ok: false });
+  expect((await next).protection).toBe("none");
+  device.scenarios.turn("lan-silent", false);
+});
