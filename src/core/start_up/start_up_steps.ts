@@ -1,4 +1,6 @@
 import { logPathResolverProvider } from "../../features/log/data/log_path_resolver.ts";
+import { activeProfileProvider } from "../../features/profile/data/active_profile.ts";
+import { profileRepositoryProvider } from "../../features/profile/data/profile_repository.ts";
 import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
 import { analyticsControllerProvider } from "../crash/analytics_controller.ts";
 import { appCrashStore } from "../crash/app_crash_store.ts";
@@ -47,6 +49,8 @@ export const startUpSteps: readonly StartUpStep[] = [
   },
   { name: "translations", run: (app) => app.read(translationsProvider.future) },
   { name: "database", run: (app) => app.read(dbProvider).open(), recover: askWipeDb },
+  { name: "profile repository", run: (app) => app.read(profileRepositoryProvider.future) },
+  { name: "active profile", run: (app) => app.read(activeProfileProvider.future), mayFail: true, atMost: 1000 },
   { name: "korvane-core", run: (app) => app.read(korvaneCoreServiceProvider).init(), mayFail: true },
   {
     name: "android display mode",

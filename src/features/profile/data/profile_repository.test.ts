@@ -1,0 +1,224 @@
+import { readdirSync } from "node:fs";
+import { createServer, type IncomingMessage } from "node:http";
+import type { AddressInfo } from "node:net";
+import { sql } from "kysely";
+import { firstValueFrom } from "rxjs";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { dbProvider } from "../../../core/db/db_provider.ts";
+import type { ProfileEntriesCompanion } from "../../../core/db/tables.ts";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { failure, valueOrThrow } from "../../../core/utils/result.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { withBasicAuth } from "../credentials/link_credentials.ts";
+import { ovpnJsonWithCredentials, ovpnUsername } from "../credentials/ovpn_endpoints.ts";
+import type { DuplicateProfileChoice } from "../model/duplicate_profile_choice.ts";
+import { ProfileCancelByUserFailure, ProfileNotFoundFailure } from "../model/profile_failure.ts";
+import { activeProfileProvider, hasAnyProfileProvider } from "./active_profile.ts";
+import { type ProfileRepository, profileRepositoryProvider } from "./profile_repository.ts";
+
+interface Answer {
+  readonly status?: number;
+  readonly headers?: Record<string, string>;
+  readonly body?: string;
+}
+
+const device = createDevice();
+let app: ProviderContainer;
+let profiles: ProfileRepository;
+
+/** The subscription server; it gives the next answer, and the last one for ever. */
+let answers: ((request: IncomingMessage) => Answer | Promise<Answer>)[];
+const server = createServer(async (request, response) => {
+  const next = answers.length > 1 ? answers.shift() : answers[0];
+  const { status = 200, headers, body = "vless://id@a.example:443#A" } = (await next?.(request)) ?? {};
+  response.writeHead(status, headers).end(body);
+}).listen(0, "127.0.0.1");
+const host = () => `127.0.0.1:${(server.address() as AddressInfo).port}`;
+
+beforeAll(async () => {
+  app = await startForTest(device.connect());
+  await app.read(korvaneCoreServiceProvider).setup();
+  profiles = await app.read(profileRepositoryProvider.future);
+});
+beforeEach(async () => {
+  answers = [() => ({})];
+  for (const { id } of await list()) await profiles.deleteById(id);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  expect(files().filter((name) => name.includes("tmp"))).toEqual([]);
+});
+afterAll(async () => {
+  server.close();
+  app.dispose();
+  await device.close();
+});
+
+const list = async () => valueOrThrow(await firstValueFrom(profiles.watchAll({ sort: "name" })));
+const config = async (id = "") => valueOrThrow(await profiles.getRawConfig(id));
+const files = () =>
+  readdirSync(device.directory, { recursive: true })
+    .map(String)
+    .filter((name) => name.includes("configs/"));
+
+test("a pasted link becomes the active profile that everybody sees", async () => {
+  const seen: unknown[] = [];
+  app.listen(activeProfileProvider, (_, { value }) => seen.push(value?.name));
+  app.listen(hasAnyProfileProvider, (_, { value }) => seen.push(value));
+  const inner = `http://${host()}/more`;
+  const asked: unknown[] = [];
+  answers = [
+    () => ({ status: 503 }),
+    ({ headers }) => {
+      asked.push(headers["user-agent"], headers["x-hwid"]);
+      const body = btoa(`#profile-title: Home\nvless://id@a.example:443#A\n${inner}\ntrojan://pw@b.example:443#B`);
+      return { headers: { "subscription-userinfo": "upload=1; download=2; total=3; expire=0" }, body };
+    },
+    () => ({ body: "ss://YWVzLTEyOC1nY206cHc@c.example:8388#C" }),
+  ];
+  // The wait before the second try.
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
+  const onRetry = vi.fn(() => void setTimeout(() => vi.advanceTimersByTime(1000)));
+  valueOrThrow(await profiles.upsertRemote(`http://${host()}/s`, { activate: true, onRetry }));
+
+  const [profile] = await list();
+  expect(onRetry).toHaveBeenCalledWith(expect.objectContaining({ problem: "serverError", statusCode: 503 }), 2, 2);
+  expect(asked).toEqual([expect.stringContaining("Korvane"), expect.stringMatching(/^[\da-f]{32}$/)]);
+  expect(profile).toMatchObject({ name: "Home", active: true, subInfo: { upload: 1, download: 2, total: 3 } });
+  expect((await config(profile?.id)).match(/\w\.example/g)).toEqual(["a.example", "c.example", "b.example"]);
+  await vi.waitFor(() => expect(seen).toEqual(expect.arrayContaining(["Home", true])));
+});
+
+test("content that is no subscription changes nothing", async () => {
+  const link = `http://${host()}/s`;
+  valueOrThrow(await profiles.upsertRemote(link));
+  const before = await list();
+  const stored = await config(before[0]?.id);
+  answers = [() => ({ headers: { "content-type": "text/html", "profile-title": "No" }, body: "<div>Sign in</div>" })];
+  const refused = { name: "ProfileFailure.invalidConfig", received: { kind: "html", size: 18 } };
+  expect(await profiles.upsertRemote(link)).toMatchObject({ failure: refused });
+  expect(await profiles.upsertRemote(`${link}2`)).toMatchObject({ ok: false });
+  expect(await profiles.addLocal("nonsense")).toMatchObject({ failure: { received: { text: "nonsense" } } });
+  expect(await list()).toEqual(before);
+  expect(await config(before[0]?.id)).toBe(stored);
+  expect(files()).toHaveLength(1);
+});
+
+test("a link is stored with its password once that was right", async () => {
+  const link = `http://${host()}/s#Home`;
+  const right = `Basic ${btoa("me:p@s:/#%")}`;
+  valueOrThrow(await profiles.upsertRemote(link));
+  answers = [
+    ({ headers }) =>
+      headers.authorization === right ? {} : { status: 401, headers: { "www-authenticate": 'Basic realm="s"' } },
+  ];
+  const [{ id: profileId } = { id: "" }] = await list();
+  const signIn = (password: string) =>
+    profiles.upsertRemote(withBasicAuth(link, { username: "me", password }), { profileId });
+  expect(await signIn("wrong")).toMatchObject({ failure: { problem: "authRequired" } });
+  expect(await list()).toMatchObject([{ id: profileId, url: link }]);
+  valueOrThrow(await signIn("p@s:/#%"));
+  expect(await list()).toMatchObject([{ id: profileId, url: link.replace("//", "//me:p%40s%3A%2F%23%25@") }]);
+});
+
+test.each([
+  ["https://bücher.example/s", "https://xn--bcher-kva.example/s", 1],
+  ["https://a.example/s?token=Ab", "HTTPS://A.example/s?token=Ab", 1],
+  ["https://a.example/s?token=Ab", "https://a.example/s?token=aB", 2],
+  ["https://me:Pw@a.example:443", "https://me:pw@a.example:443", 2],
+  ["https://a.example:443/./s?", "https://a.example/s", 2],
+])("%s and %s make %i", async (first, second, count) => {
+  const core = app.read(korvaneCoreServiceProvider);
+  const fetchUrl = core.fetchUrl.bind(core);
+  vi.spyOn(core, "fetchUrl").mockImplementation((_, ...rest) => fetchUrl(`http://${host()}/s`, ...rest));
+  for (const link of [first, second, first, second]) valueOrThrow(await profiles.upsertRemote(link));
+  const links = (await list()).map((profile) => profile.type === "remote" && profile.url);
+  expect(links).toHaveLength(count);
+  if (count === 2) expect(links).toEqual(expect.arrayContaining([first, second]));
+});
+
+test("what the user does during a download is not lost", async () => {
+  const link = `http://${host()}/s`;
+  valueOrThrow(await profiles.upsertRemote(link, { userOverride: { name: "Home", keepTop: 3 } }));
+  const [profile] = await list();
+  if (!profile) throw new Error("nothing was added");
+  let edit: Promise<unknown> | undefined;
+  answers = [
+    async () => {
+      valueOrThrow(await profiles.setUserOverride(profile.id, { name: "Home", keepTop: 9, keepTags: ["a"] }));
+      valueOrThrow(await profiles.setPinned(profile.id, true));
+      edit = profiles.offlineUpdate({ ...profile, userOverride: null }, "trojan://pw@b.example:443#B");
+      return {};
+    },
+  ];
+  valueOrThrow(await profiles.upsertRemote(link, { userOverride: { name: "Work" } }));
+  expect(await edit).toMatchObject({ ok: true });
+  const userOverride = { name: "Work", keepTop: 9, keepTags: ["a"] };
+  expect(await list()).toMatchObject([{ name: "Work", pinned: true, userOverride }]);
+  expect(await config(profile.id)).toContain("b.example");
+});
+
+test("a profile that is deleted or cancelled during its download leaves nothing behind", async () => {
+  const link = `http://${host()}/s`;
+  valueOrThrow(await profiles.upsertRemote(link));
+  answers = [
+    async () => {
+      const [profile] = await list();
+      valueOrThrow(await profiles.deleteById(profile?.id ?? ""));
+      return {};
+    },
+  ];
+  expect(await profiles.upsertRemote(link)).toEqual(failure(new ProfileNotFoundFailure()));
+  expect(files()).toEqual([]);
+
+  const cancel = new AbortController();
+  const core = app.read(korvaneCoreServiceProvider);
+  const validate = core.validateConfigByPath.bind(core);
+  vi.spyOn(core, "validateConfigByPath").mockImplementation((...request) => {
+    cancel.abort();
+    return validate(...request);
+  });
+  answers = [() => ({})];
+  const cancelled = await profiles.upsertRemote(link, { cancel: cancel.signal });
+  expect(cancelled).toEqual(failure(new ProfileCancelByUserFailure()));
+  expect([await list(), files()]).toEqual([[], []]);
+});
+
+test("a link that is stored already is a question to the user, and an import takes no one's place", async () => {
+  const link = `http://${host()}/s#Home`;
+  const names = async () => (await list()).map(({ name, active }) => (active ? `${name}*` : name)).join(", ");
+  const add = (choice: DuplicateProfileChoice | null) =>
+    profiles.upsertRemote(link, { activate: true, onDuplicate: async () => choice });
+  valueOrThrow(await add(null));
+  expect(await add(null)).toEqual(failure(new ProfileCancelByUserFailure()));
+  valueOrThrow(await add("addCopy"));
+  expect(await names()).toBe("Home (2)*, Home");
+  valueOrThrow(await add("useExisting"));
+  valueOrThrow(await profiles.upsertRemote(`${link}2`, { yieldsToActive: true }));
+  expect(await names()).toBe("Home*, Home (2), Home2");
+});
+
+test("an update keeps the OpenVPN password that the user entered", async () => {
+  const link = `http://${host()}/s`;
+  answers = [() => ({ body: "client\nremote vpn.example 1194\nauth-user-pass\n<ca>\nx\n</ca>" })];
+  valueOrThrow(await profiles.upsertRemote(link));
+  const [profile] = await list();
+  if (!profile) throw new Error("nothing was added");
+  const edited = ovpnJsonWithCredentials(await config(profile.id), "", { username: "me", password: "pw" });
+  valueOrThrow(await profiles.offlineUpdate(profile, edited ?? ""));
+  valueOrThrow(await profiles.upsertRemote(link));
+  expect(ovpnUsername(await config(profile.id), "")).toBe("me");
+});
+
+test("a damaged row hides no other", async () => {
+  for (const name of ["a", "b", "c"]) valueOrThrow(await profiles.addLocal("vless://id@a.example:443#A", { name }));
+  const db = app.read(dbProvider);
+  const damage = (name: string, columns: ProfileEntriesCompanion) =>
+    db.updateTable("profileEntries").set(columns).where("name", "=", name).execute();
+  await damage("b", { userOverride: "{", populatedHeaders: "{" });
+  await damage("c", { lastUpdate: sql`9e15` as unknown as Date });
+  expect((await list()).map(({ name }) => name)).toEqual(["a", "b"]);
+});
