@@ -2,9 +2,11 @@ import { handleUncaughtError, listenForUncaughtErrors } from "./core/crash/uncau
 import { connectToDevice } from "./core/platform/connect_to_device.ts";
 import { createContainer } from "./core/start_up/create_container.ts";
 import { lazyBootstrap } from "./core/start_up/lazy_bootstrap.tsx";
+import { letArrowKeysMoveFocus } from "./core/widget/arrow_keys.ts";
 import { NativeSplash } from "./core/widget/native_splash.ts";
 
 NativeSplash.preserve();
+letArrowKeysMoveFocus();
 listenForUncaughtErrors(window);
 const container = createContainer(await connectToDevice(), { onUncaughtError: handleUncaughtError });
 await lazyBootstrap(container, document.getElementById("root") as HTMLElement);

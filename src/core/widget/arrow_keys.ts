@@ -7,7 +7,7 @@ const directions: Readonly<Record<string, Direction | undefined>> = {
   ArrowRight: "right",
 };
 
-const focusable = `:is(a[href], button, input, select, textarea, [tabindex], [contenteditable]):not(:disabled, [tabindex="-1"], [aria-disabled=true], [inert], [inert] *, [aria-hidden=true] *)`;
+const focusable = `:is(a[href], button, input, select, textarea, [tabindex]):not(:disabled, [tabindex="-1"], [aria-disabled=true], [inert], [inert] *, [aria-hidden=true] *)`;
 
 declare global {
   interface HTMLElementEventMap {
@@ -26,15 +26,15 @@ export function letArrowKeysMoveFocus(): void {
 }
 
 export function focusableIn(scope: Element): HTMLElement[] {
-  return [...scope.querySelectorAll<HTMLElement>(focusable)].filter((element) => element.getClientRects().length > 0);
+  return [...scope.querySelectorAll<HTMLElement>(focusable)].filter((element) => element.offsetHeight > 0);
 }
 
 function onKeyDown(event: KeyboardEvent) {
   const direction = directions[event.key];
   if (!direction || event.defaultPrevented || event.shiftKey || event.ctrlKey || event.altKey || event.metaKey) return;
   const { activeElement } = document;
-  if (isTextField(activeElement)) leaveWhenCaretStays(activeElement, direction);
-  else if (isSlider(activeElement) && isHorizontal(direction)) return;
+  if (isSlider(activeElement) && isHorizontal(direction)) return;
+  if (isTextField(activeElement)) leaveWhenCaretStays(activeElement, direction, event.repeat);
   else if (moveFocus(direction, event.repeat) || isRadio(activeElement)) event.preventDefault();
 }
 
@@ -46,34 +46,35 @@ function leaveSlider(event: KeyboardEvent) {
   onKeyDown(event);
 }
 
-function moveFocus(direction: Direction, isRepeat = false): boolean {
-  const from = document.activeElement;
-  if (!from || from === document.body) return focusFirst();
+/** A key that is held down stops at the edge of its scope. */
+function moveFocus(direction: Direction, isRepeat: boolean): boolean {
+  const from = document.activeElement ?? document.body;
+  if (!from.matches(focusable)) return focusFirst(from); // a page or a sheet that has just opened
   const scope = from.closest("[data-focus-scope]") ?? document.body;
   const places = focusableIn(scope).filter((element) => element !== from);
   const next = nearestInDirection(from.getBoundingClientRect(), direction, places, (place) =>
     place.getBoundingClientRect(),
   );
   next?.focus();
-  // A key that is held down stops at the edge.
   return !!next || (!isRepeat && !from.dispatchEvent(edgeEvent(direction)));
 }
 
 const edgeEvent = (direction: Direction) =>
   new CustomEvent("focusedge", { bubbles: true, cancelable: true, detail: direction });
 
-function focusFirst(): boolean {
-  const first = focusableIn(document.querySelector("main") ?? document.body)[0];
+function focusFirst(within: Element): boolean {
+  const first = focusableIn(within.querySelector("main") ?? within)[0];
   first?.focus();
   return !!first;
 }
 
-function leaveWhenCaretStays(field: HTMLInputElement | HTMLTextAreaElement, direction: Direction) {
+function leaveWhenCaretStays(field: HTMLInputElement | HTMLTextAreaElement, direction: Direction, isRepeat: boolean) {
+  if (isRepeat) return; // held down to reach the end of the text, not to leave it
   if (field.selectionStart === null && isHorizontal(direction)) return; // an email address doesn't tell its caret
   const caret = () => `${field.selectionStart} ${field.selectionEnd}`;
   const before = caret();
   setTimeout(() => {
-    if (document.activeElement === field && caret() === before) moveFocus(direction);
+    if (document.activeElement === field && caret() === before) moveFocus(direction, isRepeat);
   });
 }
 
