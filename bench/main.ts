@@ -1,5 +1,7 @@
 import { coreCalls } from "./core_calls.ts";
+import { profilesList } from "./profiles_list.ts";
 import { stateChanges } from "./state.ts";
 
 await stateChanges();
 await coreCalls();
+await profilesList();

@@ -21,7 +21,9 @@ const readers: Readonly<Record<string, (value: SqlValue) => unknown>> = {
 };
 
 export function readRow(row: SqlResult["rows"][number]): Record<string, unknown> {
-  return Object.fromEntries(Object.entries(row).map(([column, value]) => [column, readValue(column, value)]));
+  const read: Record<string, unknown> = {};
+  for (const column in row) read[column] = readValue(column, row[column] as SqlValue); // lists have many rows
+  return read;
 }
 
 function readValue(column: string, value: SqlValue) {
