@@ -2,7 +2,8 @@ import { createSocket } from "node:dgram";
 import { once } from "node:events";
 import { createServer, request } from "node:http";
 import { type AddressInfo, connect } from "node:net";
-import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { setTimeout } from "node:timers/promises";
+import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
 import { LocalProxies, localPorts } from "./local_proxies.ts";
 import { readBytes } from "./socks5.ts";
 
@@ -87,8 +88,13 @@ test("datagrams are relayed until the client leaves", async () => {
   const datagram = Buffer.from([0, 0, 0, 1, 127, 0, 0, 1, target >> 8, target & 0xff, ...Buffer.from("ping")]);
   socket.send(datagram, relay, "127.0.0.1");
   expect((await once(socket, "message"))[0]).toEqual(datagram);
-  client.destroy();
+  client.end();
   socket.close();
+  await vi.waitFor(async () => {
+    const successor = createSocket("udp4").bind(relay, "127.0.0.1");
+    await once(successor, "listening"); // fails while the relay has the port
+    successor.close();
+  });
 });
 
 test("a port that is taken changes nothing about the open ones", async () => {
@@ -102,7 +108,9 @@ test("a port that is taken changes nothing about the open ones", async () => {
 
 async function signIn(port: number, secret: string) {
   const client = connect(port, "127.0.0.1");
-  client.write(Buffer.from([5, 1, 2]));
+  client.write(Buffer.from([5]));
+  await setTimeout(5); // a network may deliver it in pieces
+  client.write(Buffer.from([1, 2]));
   await readBytes(client, 2);
   client.write(Buffer.from([1, 7, ...Buffer.from("korvane"), secret.length, ...Buffer.from(secret)]));
   if ((await readBytes(client, 2))[1] !== 0) throw new Error("refused");

@@ -51,7 +51,7 @@ class OpenPort {
   readonly port: number;
   secret: string;
   readonly #clients = new Set<Socket>();
-  readonly #server = createServer({ allowHalfOpen: true }, (client) => this.#serve(client));
+  readonly #server = createServer((client) => this.#serve(client));
   readonly #http = new HttpProxy({
     authRealm: "Korvane",
     prepareRequestFunction: ({ username, password }) => ({
@@ -72,8 +72,9 @@ class OpenPort {
   }
 
   async close() {
+    const closed = new Promise((resolve) => this.#server.close(resolve));
     for (const client of this.#clients) client.destroy();
-    await new Promise((resolve) => this.#server.close(resolve));
+    await closed;
   }
 
   async #serve(client: Socket) {
@@ -83,8 +84,9 @@ class OpenPort {
     try {
       const first = await readBytes(client, 1);
       client.unshift(first);
-      if (first[0] === 5) await serveSocks5(client, this.secret);
-      else this.#http.server.emit("connection", client);
+      if (first[0] === 5) return await serveSocks5(client, this.secret);
+      client.allowHalfOpen = true; // as an HTTP server expects it
+      this.#http.server.emit("connection", client);
     } catch {
       client.destroy(); // it left in the middle of a sentence
     }

@@ -51,6 +51,7 @@ async function connectTo({ host, port }: Address, client: Socket) {
     const { code = "" } = error as NodeJS.ErrnoException;
     return refuse(client, reply(code in replies ? (code as keyof typeof replies) : "failed"));
   }
+  client.allowHalfOpen = true; // the remote side may still answer
   client.write(Buffer.from(reply("succeeded")));
   const ignore = () => {};
   pipeline(client, remote, ignore);
@@ -90,8 +91,13 @@ async function dial({ host, port }: Address, receive: (answer: Buffer) => void) 
   socket.on("message", receive);
   socket.on("error", () => {}); // a closed port at the other side; the client sees no answer
   socket.connect(port, host);
-  await once(socket, "connect");
-  return socket;
+  try {
+    await once(socket, "connect");
+    return socket;
+  } catch (error) {
+    socket.close();
+    throw error;
+  }
 }
 
 interface Address {
@@ -132,13 +138,15 @@ function refuse(client: Socket, answer: readonly number[]) {
   client.resume(); // or its end would go unnoticed
 }
 
-/** Waits for that many bytes; fails when the client leaves before. */
+/** Waits for that many bytes; for ever when the client leaves before. */
 export async function readBytes(socket: Socket, size: number): Promise<Buffer> {
-  if (size === 0) return Buffer.alloc(0);
-  for (;;) {
-    const bytes: Buffer | null = socket.read(size);
-    if (bytes?.length === size) return bytes;
-    if (bytes || socket.readableEnded || socket.destroyed) throw new Error("the client left");
-    await once(socket, "readable");
+  const parts: Buffer[] = [];
+  for (let missing = size; missing > 0; ) {
+    // Bytes left in the socket would report themselves again and again, and nothing else would get a turn.
+    const part: Buffer | null = socket.read(Math.min(missing, socket.readableLength));
+    if (part) parts.push(part);
+    else await once(socket, "readable");
+    missing -= part?.length ?? 0;
   }
+  return Buffer.concat(parts);
 }
