@@ -7,7 +7,6 @@ import AddIcon from "@mui/icons-material/AddRounded";
 import CheckIcon from "@mui/icons-material/CheckRounded";
 import DeleteIcon from "@mui/icons-material/DeleteOutlineRounded";
 import EditIcon from "@mui/icons-material/EditRounded";
-import InboxIcon from "@mui/icons-material/InboxOutlined";
 import LanguageIcon from "@mui/icons-material/LanguageRounded";
 import MoreVertIcon from "@mui/icons-material/MoreVertRounded";
 import PaletteIcon from "@mui/icons-material/PaletteOutlined";
@@ -58,6 +57,7 @@ import { letArrowKeysMoveFocus } from "./arrow_keys.ts";
 import { BottomSheet } from "./bottom_sheet.tsx";
 import { CustomTextFormField } from "./custom_text_form_field.tsx";
 import { EmptyState } from "./empty_state.tsx";
+import { Logo } from "./logo.tsx";
 import { PageScaffold } from "./page_scaffold.tsx";
 import { Section } from "./section.tsx";
 import { SettingRow } from "./setting_row.tsx";
@@ -265,7 +265,7 @@ function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => 
         <LinearProgress variant="determinate" value={38} aria-label="Progress" />
       </Example>
       <EmptyState
-        icon={<InboxIcon />}
+        icon={<Logo size={40} />}
         title={t.common.empty}
         message={t.common.msg.import.confirm}
         action={<Button variant="contained">{t.common.add}</Button>}

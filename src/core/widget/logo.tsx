@@ -6,7 +6,13 @@ export function Logo({ size = 24 }: { size?: number }) {
   return (
     <Box
       aria-hidden
-      sx={{ flex: "none", width: size, height: size, bgcolor: "currentColor", mask: `url("${logo}") center / contain` }}
+      sx={{
+        flex: "none",
+        width: size,
+        height: size,
+        bgcolor: "currentColor",
+        WebkitMask: `url("${logo}") center / contain`,
+      }}
     />
   );
 }
