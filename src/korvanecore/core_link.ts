@@ -114,7 +114,7 @@ export class CoreLink {
       this.logger.warning(`hot reload failed, restarting: ${errorText(error)}`);
     }
     if (isOvertaken()) return success(); // a restart would bring the tunnel back up
-    const problem = await this.#restart(request).catch(errorText);
+    const problem = await this.#restart(request, isOvertaken).catch(errorText);
     return problem && !isOvertaken() ? failure(problem) : success();
   }
 
@@ -157,6 +157,7 @@ export class CoreLink {
     const outcome = firstValueFrom(this.#statuses.changes.pipe(filter(isOutcome)));
     const report = await this.coreInterface.bgClient.start(request).catch((error: ConnectError) => error);
     if (report instanceof ConnectError) return new UnexpectedConnectionFailure(startProblem(report));
+    if (isOvertaken()) return undefined;
     this.coreInterface.runStarted();
     this.#beginRun();
     if (report.messageType !== MessageType.EMPTY) {
@@ -168,8 +169,9 @@ export class CoreLink {
   }
 
   /** Gives the text of what went wrong, if anything. */
-  async #restart(request: RunRequest): Promise<string | undefined> {
+  async #restart(request: RunRequest, isOvertaken: () => boolean): Promise<string | undefined> {
     const report = await this.coreInterface.bgClient.restart(request);
+    if (isOvertaken()) return undefined;
     this.coreInterface.runStarted();
     const refusal = refusalOf(report);
     if (!refusal) this.#beginRun();

@@ -5,6 +5,7 @@ import { Code } from "@connectrpc/connect";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { makeServerCertificate } from "../../host/core/server_certificate.ts";
 import { createDevice } from "../../host/device/create_device.ts";
+import { inAppNotificationControllerProvider } from "../core/notification/in_app_notification_controller.ts";
 import { platformProvider } from "../core/platform/platform_provider.ts";
 import { ProviderContainer } from "../core/state/container.ts";
 import { failure, success } from "../core/utils/result.ts";
@@ -85,14 +86,21 @@ test("a port that is taken is given up for another one", async () => {
   expect(new TextDecoder().decode(await platform.files.read(file))).not.toContain(String(taken.front));
 });
 
-test("a front core that does not open its port fails the set-up", async () => {
+test("a front core that does not open its port is a failure that the user sees", async () => {
+  const toasts: unknown[] = [];
+  container.read(inAppNotificationControllerProvider).toasts.subscribe((toast) => toasts.push(toast));
+  const statuses: string[] = [];
+  core.watchStatus().subscribe(({ name }) => statuses.push(name));
   device.scenarios.turn("front-dead");
-  vi.useFakeTimers();
-  const result = core.setup();
-  await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(1));
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(await result).toEqual(failure("the core did not open its port"));
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const ready = core.init();
+  await vi.advanceTimersByTimeAsync(11_000);
+  await ready;
   device.scenarios.turn("front-dead", false);
+  const message = "the core did not open its port";
+  expect(toasts).toMatchObject([{ kind: "error", message }]);
+  expect(statuses.at(-1)).toBe("CoreStopped");
+  expect(await core.getLANIP()).toEqual(failure(message));
 });
 
 test("a download keeps the front open until it ends", async () => {

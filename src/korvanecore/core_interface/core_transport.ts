@@ -23,32 +23,29 @@ export const createCoreTransport = (network: Network, port: number, tls: HttpReq
 
 const httpClient =
   (network: Network, tls: HttpRequest["tls"]): UniversalClientFn =>
-  async ({ url, method, header, body, signal = new AbortController().signal }) => {
+  async ({ url, method, header, body = EMPTY, signal = new AbortController().signal }) => {
     signal.throwIfAborted();
-    const answer = network
-      .request({ url, method, headers: [...header], version: "2", tls }, body ? from(body) : EMPTY)
-      .pipe(
-        takeUntil(fromEvent(signal, "abort")),
-        catchError((error) => throwError(() => unavailable(error.message, error))),
-      );
+    const request: HttpRequest = { url, method, headers: [...header], version: "2", tls };
+    const answer = network.request(request, from(body)).pipe(
+      takeUntil(fromEvent(signal, "abort")),
+      catchError((error) => throwError(() => unavailable(error.message, error))),
+    );
     const events = iterate(answer);
     const head = (await events.next()).value;
     if (head?.kind !== "head") throw unavailable("the core did not answer");
+    const answered = new Headers(head.headers as [string, string][]);
     const trailer = new Headers();
-    return {
-      status: head.status,
-      header: new Headers(head.headers as [string, string][]),
-      body: bodyOf(events, trailer),
-      trailer,
-    };
+    return { status: head.status, header: answered, body: bodyOf(events, answered, trailer), trailer };
   };
 
 /** Fills the trailer when the body is over. */
-async function* bodyOf(events: AsyncIterable<HttpEvent>, trailer: Headers) {
+async function* bodyOf(events: AsyncIterable<HttpEvent>, header: Headers, trailer: Headers) {
   for await (const event of events) {
     if (event.kind === "data") yield event.bytes;
     if (event.kind === "end") {
       for (const [name, value] of event.trailers) trailer.append(name, value);
+      // A core that dies may look like one that is done.
+      if (!trailer.has("grpc-status") && !header.has("grpc-status")) throw unavailable("the core broke off");
     }
   }
 }
