@@ -1,13 +1,13 @@
 import type { Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
-import { decodeTextBytes, safeDecodeBase64 } from "../../../core/utils/decode_text.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
 import { type Result, success } from "../../../core/utils/result.ts";
 import type { LocalProfileEntity, ProfileEntity, RemoteProfileEntity } from "../model/profile_entity.ts";
 import { asProfileFailure, type ProfileFailure } from "../model/profile_failure.ts";
 import { type ReceivedHeaders, ReceivedSubscription } from "../model/received_subscription.ts";
 import type { UserOverride } from "../model/user_override.ts";
+import { plainContent, startOf } from "./subscription_content.ts";
 import { withDetails } from "./subscription_details.ts";
 import {
   type DownloadOptions,
@@ -21,6 +21,8 @@ export interface ParsedProfile<T extends ProfileEntity> {
   readonly profile: T;
   readonly received: ReceivedSubscription;
 }
+
+const partSize = 256 * 1024;
 
 type Parsing<T extends ProfileEntity> = Promise<Result<ParsedProfile<T>, ProfileFailure>>;
 
@@ -72,7 +74,7 @@ export class ProfileParser {
   offlineUpdate<T extends ProfileEntity>(profile: T, content: string, tempPath: string): Parsing<T> {
     return guarded(async () => {
       const bytes = new TextEncoder().encode(content);
-      await this.#files.write(tempPath, bytes);
+      await this.#write(tempPath, bytes);
       return { profile: withDetails(profile, content), received: new ReceivedSubscription(bytes) };
     });
   }
@@ -84,14 +86,22 @@ export class ProfileParser {
     headers: ReceivedHeaders = {},
     cancel?: AbortSignal,
   ): Promise<ParsedProfile<T>> {
-    const content = safeDecodeBase64(decodeTextBytes(bytes));
+    const content = plainContent(bytes);
     const expanded = await this.#downloader.expandLinks(content, cancel);
-    await this.#files.write(tempPath, expanded === content ? bytes : new TextEncoder().encode(expanded));
-    const populatedHeaders = populateHeaders(content, headers);
+    await this.#write(tempPath, expanded === content ? bytes : expanded);
+    const populatedHeaders = populateHeaders(startOf(content), headers);
     return {
-      profile: withDetails({ ...profile, populatedHeaders }, expanded),
+      profile: withDetails({ ...profile, populatedHeaders }, startOf(expanded)),
       received: new ReceivedSubscription(bytes, headers),
     };
+  }
+
+  /** In parts, between which the page can answer the user. */
+  async #write(path: string, content: Uint8Array): Promise<void> {
+    await this.#files.write(path, content.subarray(0, partSize));
+    for (let start = partSize; start < content.length; start += partSize) {
+      await this.#files.append(path, content.subarray(start, start + partSize));
+    }
   }
 }
 

@@ -5,6 +5,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
+import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { type SubscriptionDownloader, subscriptionDownloaderProvider } from "./subscription_downloader.ts";
 import { SubscriptionPreferences } from "./subscription_preferences.ts";
@@ -40,6 +41,9 @@ afterAll(async () => {
   await device.close();
 });
 
+const expandLinks = async (content: string, cancel?: AbortSignal) =>
+  decodeTextBytes(await downloader.expandLinks(new TextEncoder().encode(content), cancel));
+
 const canceled = { name: "ProfileFailure.cancelByUser", message: expect.stringContaining("canceled by user") };
 
 test("subscriptions inside another take the places of their links, four at once", async () => {
@@ -48,7 +52,7 @@ test("subscriptions inside another take the places of their links, four at once"
     response.writeHead(path === "/3" ? 404 : 200).end(` vless://${path}\n`);
   };
   const links = Array.from({ length: 9 }, (_, i) => `${origin()}/${i + 1}`);
-  const expanded = await downloader.expandLinks(["#Work", ...links, `${origin()}/`, `${origin()}#A`, ""].join("\r\n"));
+  const expanded = await expandLinks(["#Work", ...links, `${origin()}/`, `${origin()}#A`, ""].join("\r\n"));
   const contents = links.map((_, i) => (i === 2 ? "" : `vless:///${i + 1}`));
   expect(expanded.split("\r\n")).toEqual(["#Work", ...contents, `${origin()}/`, `${origin()}#A`, ""]);
   expect(mostOpen).toBeLessThanOrEqual(4);
@@ -60,7 +64,7 @@ test("a cancel ends every download", async () => {
     if (asked.length === 4) cancel.abort();
   };
   const links = Array.from({ length: 9 }, (_, i) => `${origin()}/${i}`);
-  await expect(downloader.expandLinks(links.join("\n"), cancel.signal)).rejects.toMatchObject(canceled);
+  await expect(expandLinks(links.join("\n"), cancel.signal)).rejects.toMatchObject(canceled);
   await expect.poll(() => open).toBe(0);
   expect(asked).toHaveLength(4);
 });

@@ -6,6 +6,7 @@ import { FetchUrlError, type FetchUrlResponse } from "../../../korvanecore/gener
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { DownloadProblem } from "../model/download_problem.ts";
 import { ProfileCancelByUserFailure, ProfileDownloadFailure } from "../model/profile_failure.ts";
+import { hasWebAddress } from "./subscription_content.ts";
 import { headersFor, hostOf, subscriptionIdentityProvider } from "./subscription_identity.ts";
 
 export interface DownloadOptions {
@@ -45,8 +46,10 @@ export class SubscriptionDownloader {
   }
 
   /** Puts what further subscriptions hold in the place of the lines that link to them; nothing where that fails. */
-  async expandLinks(content: string, cancel = never): Promise<string> {
-    const links = content.match(subscriptionLinks) ?? [];
+  async expandLinks(content: Uint8Array, cancel = never): Promise<Uint8Array> {
+    if (!hasWebAddress(content)) return content;
+    const text = decodeTextBytes(content);
+    const links = text.match(subscriptionLinks) ?? [];
     const contents: string[] = [];
     const waiting = links.entries();
     const work = async () => {
@@ -56,7 +59,7 @@ export class SubscriptionDownloader {
     };
     await Promise.all(Array.from({ length: linksAtOnce }, work));
     throwIfCancelled(cancel, "an inner subscription link");
-    return content.replace(subscriptionLinks, () => contents.shift() ?? "");
+    return new TextEncoder().encode(text.replace(subscriptionLinks, () => contents.shift() ?? ""));
   }
 
   async #downloadOnce(url: string, cancel: AbortSignal): Promise<FetchUrlResponse> {

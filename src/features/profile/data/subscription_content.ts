@@ -1,0 +1,31 @@
+import { base64Decode } from "@bufbuild/protobuf/wire";
+import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+
+// Subscriptions may hold thousands of proxies. As bytes they take a phone a fraction of the time that a text takes.
+
+/** Subscriptions come as text or as Base64 of it. */
+export function plainContent(given: Uint8Array): Uint8Array {
+  if (/[^\w+/=\s-]/.test(startOf(given))) return given;
+  try {
+    return base64Decode(decodeTextBytes(given));
+  } catch {
+    return given;
+  }
+}
+
+/** As much as it takes to tell what a content is. */
+export function startOf(content: Uint8Array): string {
+  return decodeTextBytes(content.subarray(0, 65_536));
+}
+
+/** Whether a line begins with "http". */
+export function hasWebAddress(content: Uint8Array): boolean {
+  let line = 0;
+  do {
+    if (http.every((byte, i) => content[line + i] === byte)) return true;
+    line = content.indexOf(10, line) + 1;
+  } while (line > 0);
+  return false;
+}
+
+const http = [...new TextEncoder().encode("http")];
