@@ -30,7 +30,8 @@ test.skipIf(!chromiumPath)("a remote control reaches the page and the rail, and 
   await page.locator("main").waitFor();
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(`Arrow${key}`);
-    return page.evaluate(() => {
+    return page.evaluate(async () => {
+      await new Promise((resolve) => setTimeout(resolve)); // a field looks at its caret after the key
       const focused = document.activeElement as HTMLInputElement;
       return focused.ariaLabel || focused.value || focused.textContent;
     });
