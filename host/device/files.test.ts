@@ -48,5 +48,7 @@ it("carries out calls in their order, even when nobody waits for them", async ()
   expect(await files.list(join(baseDir, "log"))).toMatchObject([{ name: "app.log.1", size: 8 }]);
   expect(await files.read(`${path}.1`, 5)).toEqual(bytes("\ntwo\n"));
   expect(await files.read(`${path}.1`, 100)).toHaveLength(8);
+  expect(await files.contains(`${path}.1`, ["three", "e\ntw"])).toBe(true);
+  expect(await files.contains(`${path}.1`, ["three", "One"])).toBe(false);
   await expect(files.read(path)).rejects.toMatchObject({ code: "not_found" });
 });

@@ -2,6 +2,7 @@ import {
   appendFileSync,
   closeSync,
   copyFileSync,
+  existsSync,
   fstatSync,
   lstatSync,
   mkdirSync,
@@ -33,6 +34,12 @@ export function createFiles(folders: AppFolders): Files {
       attempt(() =>
         plainBytes(last === undefined ? readFileSync(folders.follow(path)) : readEnd(folders.follow(path), last)),
       ),
+    contains: (path, texts) =>
+      attempt(() => {
+        const file = folders.follow(path);
+        const content = existsSync(file) ? readFileSync(file) : "";
+        return texts.some((text) => content.includes(text));
+      }),
     write: (path, content, options) => attempt(() => replaceFile(folders.follow(path), content, options)),
     append: (path, content) => attempt(() => appendFileSync(folders.follow(path), content)),
     copy: (from, to) =>

@@ -24,6 +24,8 @@ export interface Files {
   read(path: string, last?: number): Promise<Uint8Array>;
   /** All or nothing: the content goes to a companion ending in ".tmp", which is moved over the old file. */
   write(path: string, content: Uint8Array, options?: { ownerOnly?: boolean }): Promise<void>;
+  /** Whether one of the texts is in the file, so that a long one needn't be read for it; false without a file. */
+  contains(path: string, texts: readonly string[]): Promise<boolean>;
   append(path: string, content: Uint8Array): Promise<void>;
   copy(from: string, to: string): Promise<void>;
   /** None when there is nothing at the path. */

@@ -2,6 +2,9 @@ import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
 import type { Credentials } from "./link_credentials.ts";
 
+/** Only a configuration that has this text has OpenVPN endpoints. */
+export const ovpnType = "openvpn-client";
+
 /** Whether a stored configuration has an OpenVPN endpoint. */
 export function hasOvpnEndpoint(config: string): boolean {
   return endpointsOf(parse(config)).length > 0;
@@ -40,11 +43,8 @@ export function carryOvpnUserEdits(previous: string, next: string): string {
 
 type Edit = readonly [before: JsonValue, after: JsonObject];
 
-const type = "openvpn-client";
-
-/** An empty object for what has no endpoints; most configurations have none, and they may be long. */
+/** An empty object for what has no endpoints. */
 function parse(config: string): JsonObject {
-  if (!config.includes(type)) return {};
   try {
     const json: JsonValue = JSON.parse(config);
     return isJsonObject(json) ? json : {};
@@ -54,7 +54,7 @@ function parse(config: string): JsonObject {
 }
 
 const endpointsOf = ({ endpoints }: JsonObject): readonly JsonObject[] =>
-  Array.isArray(endpoints) ? endpoints.filter(isJsonObject).filter((endpoint) => endpoint.type === type) : [];
+  Array.isArray(endpoints) ? endpoints.filter(isJsonObject).filter((endpoint) => endpoint.type === ovpnType) : [];
 
 /** An only endpoint is meant by every tag. */
 function tagged(endpoints: readonly JsonObject[], tag: string): readonly JsonObject[] {

@@ -16,7 +16,7 @@ import {
   type ConfigOptionRepository,
   configOptionRepositoryProvider,
 } from "../../settings/data/config_option_repository.ts";
-import { carryOvpnUserEdits } from "../credentials/ovpn_endpoints.ts";
+import { carryOvpnUserEdits, ovpnType } from "../credentials/ovpn_endpoints.ts";
 import type { DuplicateProfileChoice } from "../model/duplicate_profile_choice.ts";
 import type { ProfileEntity, ProfileType } from "../model/profile_entity.ts";
 import {
@@ -33,7 +33,7 @@ import { decodeUserOverride, readRows, toEntity, toInsertEntry, toUpdateEntry } 
 import { profileOverride } from "./profile_override.ts";
 import { type ParsedProfile, type ProfileParser, profileParserProvider } from "./profile_parser.ts";
 import { type ProfilePathResolver, profilePathResolverProvider } from "./profile_path_resolver.ts";
-import { withServerless } from "./serverless.ts";
+import { isServerless, serverlessTricks, withServerless } from "./serverless.ts";
 import type { DownloadOptions } from "./subscription_downloader.ts";
 import { SubscriptionPreferences } from "./subscription_preferences.ts";
 
@@ -127,7 +127,7 @@ export class ProfileRepository {
       const stored = await this.#read(id, type);
       if (!userOverride) logger.warning('Updaing profile content with "userOverride" == null');
       const changed = { ...stored, userOverride: userOverride ?? stored.userOverride };
-      const { profile } = await this.#accept(id, (temp) => this.#its.parser.offlineUpdate(changed, content, temp));
+      const profile = await this.#accept(id, (temp) => this.#its.parser.offlineUpdate(changed, content, temp));
       await this.#store(profile, () => (userOverride ? { userOverride: UserOverride.toStr(userOverride) } : {}));
     };
     return attempt(() => this.#inTurn(id, update));
@@ -202,7 +202,7 @@ export class ProfileRepository {
   ): Promise<string> {
     const id = crypto.randomUUID();
     try {
-      const { profile } = await this.#accept(id, (temp) => parse(id, temp));
+      const profile = await this.#accept(id, (temp) => parse(id, temp));
       if (cancel?.aborted) throw new ProfileCancelByUserFailure();
       await this.#its.profiles.insert(toInsertEntry(profile), { yieldsToActive });
       return id;
@@ -216,12 +216,13 @@ export class ProfileRepository {
     const { files, parser, paths } = this.#its;
     const override = (before: UserOverride | null) => (changes ? UserOverride.merge(before, changes) : before);
     const stored = await this.#read(id, "remote");
-    const before = await this.#storedConfig(id);
-    const { profile, config } = await this.#accept(id, (temp) =>
+    const before = await this.#configWith(id, [ovpnType]);
+    const profile = await this.#accept(id, (temp) =>
       parser.updateRemote({ ...stored, url, userOverride: override(stored.userOverride) }, temp, download),
     );
-    const edited = carryOvpnUserEdits(before, config);
-    if (edited !== config) await files.write(paths.file(id), new TextEncoder().encode(edited));
+    const after = before && (await this.#configWith(id, [ovpnType]));
+    const edited = carryOvpnUserEdits(before, after);
+    if (edited !== after) await files.write(paths.file(id), new TextEncoder().encode(edited));
     await this.#store(profile, (row) => {
       // Choices that were saved during the download stay.
       const choices = override(decodeUserOverride(row.userOverride));
@@ -230,7 +231,7 @@ export class ProfileRepository {
   }
 
   /** Has the core check new content by the options that the profile will run with, and store it. */
-  async #accept<T extends ProfileEntity>(id: string, parse: Parse<T>): Promise<{ profile: T; config: string }> {
+  async #accept<T extends ProfileEntity>(id: string, parse: Parse<T>): Promise<T> {
     const { core, files, hwid, options, paths } = this.#its;
     const temp = paths.tempFile(id);
     try {
@@ -239,8 +240,8 @@ export class ProfileRepository {
       if (!built.ok) throw new ProfileInvalidConfigFailure({ configOptionFailure: built.failure });
       const checked = await core.validateConfigByPath(paths.file(id), temp, hwid(), { options: built.value });
       if (!checked.ok) throw new ProfileInvalidConfigFailure({ message: checked.failure, received });
-      const config = await this.#storedConfig(id);
-      return { profile: withServerless(profile, config), config };
+      const config = await (isServerless(profile) ? this.#storedConfig(id) : this.#configWith(id, serverlessTricks));
+      return withServerless(profile, config);
     } finally {
       await files.remove(temp);
     }
@@ -259,6 +260,12 @@ export class ProfileRepository {
   async #storedConfig(id: string): Promise<string> {
     const config = await this.getRawConfig(id);
     return config.ok ? config.value : "";
+  }
+
+  /** The stored configuration if one of the texts is in it, or nothing: to read thousands of proxies takes long. */
+  async #configWith(id: string, texts: readonly string[]): Promise<string> {
+    const hasOne = await this.#its.files.contains(this.#its.paths.file(id), texts);
+    return hasOne ? this.#storedConfig(id) : "";
   }
 
   /** New contents of one profile come one after another: they share its temporary file. */

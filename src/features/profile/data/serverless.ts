@@ -7,13 +7,13 @@ export function isServerless({ populatedHeaders }: Pick<ProfileEntity, "populate
   return /^\s*(?:true|1)\s*$/i.test(String(populatedHeaders?.serverless));
 }
 
+/** Only a configuration that has one of these can do without servers. */
+export const serverlessTricks = ["finalmask", "tls_fragment"];
+
 /** The profile, marked by what its stored configuration is; where that doesn't tell, by what the subscription said. */
 export function withServerless<T extends ProfileEntity>(profile: T, config: string): T {
   const { serverless, ...headers } = profile.populatedHeaders ?? {};
-  const saysSo = isServerless(profile);
-  // Parsing takes long for thousands of proxies, none of which has such tricks.
-  const mayBeOne = saysSo || /"(?:finalmask|tls_fragment)"/.test(config);
-  const isOne = mayBeOne && (isServerlessConfig(config) ?? saysSo);
+  const isOne = isServerlessConfig(config) ?? isServerless(profile);
   return { ...profile, populatedHeaders: isOne ? { ...headers, serverless: true } : headers };
 }
 
