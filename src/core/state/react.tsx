@@ -1,6 +1,16 @@
-import { createContext, type ReactNode, useCallback, useContext, useEffect, useRef, useSyncExternalStore } from "react";
+import {
+  createContext,
+  type ReactNode,
+  use,
+  useCallback,
+  useContext,
+  useEffect,
+  useRef,
+  useSyncExternalStore,
+} from "react";
 import { sameValue } from "../utils/same_value.ts";
 import type { ProviderContainer } from "./container.ts";
+import { KeeperContext } from "./offstage.tsx";
 import type { Provider } from "./provider.ts";
 
 const ContainerContext = createContext<ProviderContainer | null>(null);
@@ -23,8 +33,18 @@ export function useWatch<T>(provider: Provider<T>): T;
 export function useWatch<T, S>(provider: Provider<T>, select: (state: T) => S): S;
 export function useWatch<T>(provider: Provider<T>, select?: (state: T) => unknown): unknown {
   const container = useContainer();
+  const keeper = use(KeeperContext);
   const shown = useRef<{ value: unknown }>(null);
-  const listen = useCallback((redraw: () => void) => container.listen(provider, redraw), [container, provider]);
+  const listen = useCallback(
+    (redraw: () => void) => {
+      const end = container.listen(provider, redraw);
+      return () => {
+        keeper?.takeOver(() => container.listen(provider, () => {}));
+        end();
+      };
+    },
+    [container, provider, keeper],
+  );
   return useSyncExternalStore(listen, () => {
     const state = container.read(provider, untilListening);
     const value = select ? select(state) : state;

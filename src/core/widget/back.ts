@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { createContext, useEffect, useRef } from "react";
 
 const handlers: (() => void)[] = [];
 
@@ -6,6 +6,9 @@ const handlers: (() => void)[] = [];
 export function goBack(): void {
   handlers.at(-1)?.();
 }
+
+/** Leads from a page to the one below, if there is one. */
+export const PageBackContext = createContext<(() => void) | undefined>(undefined);
 
 /** Takes the back key while it is open. */
 export function useBack(handler: () => void, isOpen = true): void {

@@ -5,9 +5,6 @@ import SettingsIcon from "@mui/icons-material/SettingsRounded";
 import ViewListIcon from "@mui/icons-material/ViewListRounded";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../localization/use_translations.ts";
-import { platformProvider } from "../../platform/platform_provider.ts";
-import { useWatch } from "../../state/react.tsx";
-import { useBack } from "../../widget/back.ts";
 import { AppNavigation } from "./app_navigation.tsx";
 import { branchesOf, branchesScope } from "./branches.ts";
 import { useBreakpoint } from "./breakpoint.ts";
@@ -15,9 +12,6 @@ import { useBreakpoint } from "./breakpoint.ts";
 /** What the layout needs of the router: branches in the order of `branchesOf`, each with its own stack of pages. */
 export interface NavigationShell {
   readonly currentIndex: number;
-  /** Whether the current branch shows more than its first page. */
-  readonly canPop: boolean;
-  pop(): void;
   /** Shows the branch as it was left, or its first page. */
   goBranch(index: number, options: { toInitialLocation: boolean }): void;
 }
@@ -40,21 +34,14 @@ const icons = {
   about: <InfoIcon />,
 };
 
-/** The frame of the app's pages, and where the back key leads from the first page of each branch. */
+/** The frame of the app's pages. */
 export function MyAdaptiveLayout({ shell, isMobile, showProfiles, sideBarStats, children }: Props) {
   const t = useTranslations();
   const breakpoint = useBreakpoint();
-  const { channels } = useWatch(platformProvider);
   const branches = branchesOf(isMobile, showProfiles);
   // For a moment after the window has changed, the shell may still stand on a branch of the other layout.
   const index = shell.currentIndex < branches.length ? shell.currentIndex : 0;
   const current = branches[index] ?? "home";
-
-  useBack(() => {
-    if (shell.canPop) shell.pop();
-    else if (index > 0) shell.goBranch(0, { toInitialLocation: false });
-    else channels.invoke("com.korvane.app/widget", "toBack").catch(() => {});
-  });
 
   return (
     <AppNavigation

@@ -1,0 +1,53 @@
+import { type ComponentType, lazy } from "react";
+import type { Translations } from "../localization/translations.ts";
+import { useTranslations } from "../localization/use_translations.ts";
+import { PageScaffold } from "../widget/page_scaffold.tsx";
+import type { RouteName, RouteParameters } from "./route_table.ts";
+
+type Page<Parameters> = ComponentType<Parameters> & { readonly load?: () => Promise<unknown> };
+
+/** The page at each place in the app, given its parameters. */
+export const routePages: { readonly [Name in RouteName]: Page<RouteParameters<Name>> } = {
+  home: titled((t) => t.pages.home.title),
+  proxies: titled((t) => t.pages.proxies.title),
+  leakTest: titled((t) => t.pages.leakTest.title),
+  networkCheck: titled((t) => t.pages.networkCheck.title),
+  connections: titled((t) => t.pages.connections.title),
+  profileDetails: titled((t) => t.pages.profileDetails.title),
+  profiles: titled((t) => t.pages.profiles.title),
+  settings: titled((t) => t.pages.settings.title),
+  general: titled((t) => t.pages.settings.general.title),
+  autoSelect: titled((t) => t.pages.settings.autoSelect.title),
+  routingOptions: titled((t) => t.pages.settings.routing.title),
+  rule: titled((t) => t.pages.settings.routing.routeRule.rule.title),
+  genericList: titled((t) => t.pages.settings.routing.routeRule.rule.title),
+  packageNames: titled((t) => t.pages.settings.routing.routeRule.rule.tileTitle.package_name),
+  appList: titled((t) => t.pages.settings.routing.appBasedRouting.title),
+  dnsOptions: titled((t) => t.pages.settings.dns.title),
+  inboundOptions: titled((t) => t.pages.settings.inbound.title),
+  tlsTricks: titled((t) => t.pages.settings.tlsTricks.title),
+  advanced: titled((t) => t.pages.settings.advanced.title),
+  filternet: titled((t) => t.pages.filternet.title),
+  subscriptionOptions: titled((t) => t.pages.settings.subscription.title),
+  killSwitchOptions: titled((t) => t.pages.killSwitch.title),
+  chainOptions: titled((t) => t.pages.settings.chain.title),
+  logs: titled((t) => t.pages.logs.title),
+  about: titled((t) => t.pages.about.title),
+  intro: titled((t) => t.common.appTitle),
+  login: titled((t) => t.pages.configEditor.wizard.credentialsTitle),
+  larkfellAccount: titled((t) => t.pages.configEditor.wizard.credentialsTitle),
+};
+
+/** A page that is the default export of its file: `page(() => import("../../features/…"))`. */
+export function page<Parameters>(load: () => Promise<{ readonly default: ComponentType<Parameters> }>) {
+  return Object.assign(lazy(load), { load }) as unknown as Page<Parameters>;
+}
+
+/** A page that is still to be built. */
+function titled(titleIn: (t: Translations) => string) {
+  return () => <TitledPage titleIn={titleIn} />;
+}
+
+function TitledPage({ titleIn }: { titleIn: (t: Translations) => string }) {
+  return <PageScaffold title={titleIn(useTranslations())}>{null}</PageScaffold>;
+}
