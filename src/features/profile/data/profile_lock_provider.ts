@@ -1,7 +1,8 @@
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { type AsyncProvider, asyncProvider } from "../../../core/state/provider.ts";
+import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
-import { isEncryptedLink, type ProfileLock, protectionOfContent } from "../model/profile_lock.ts";
+import { isEncryptedLink, type ProfileLock, protectionMarks, protectionOfContent } from "../model/profile_lock.ts";
 import { profilePathResolverProvider } from "./profile_path_resolver.ts";
 
 const providers = new Map<string, AsyncProvider<ProfileLock>>();
@@ -14,9 +15,12 @@ export function profileLockProvider(profile: ProfileEntity): AsyncProvider<Profi
   if (known) return known;
   const made = asyncProvider(async (ref): Promise<ProfileLock> => {
     const path = ref.watch(profilePathResolverProvider).file(profile.id);
+    const { files } = ref.watch(platformProvider);
     try {
-      const content = await ref.watch(platformProvider).files.read(path);
-      return { protection: protectionOfContent(new TextDecoder().decode(content)), encryptedLink };
+      // Thousands of proxies take long to read, and few profiles are protected.
+      const isProtected = await files.contains(path, protectionMarks);
+      const content = isProtected ? decodeTextBytes(await files.read(path)) : "";
+      return { protection: protectionOfContent(content), encryptedLink };
     } catch {
       return { protection: "none", encryptedLink };
     }

@@ -14,8 +14,10 @@ import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_se
 import { withBasicAuth } from "../credentials/link_credentials.ts";
 import { ovpnJsonWithCredentials, ovpnUsername } from "../credentials/ovpn_endpoints.ts";
 import type { DuplicateProfileChoice } from "../model/duplicate_profile_choice.ts";
+import type { ProfileEntity } from "../model/profile_entity.ts";
 import { ProfileCancelByUserFailure, ProfileNotFoundFailure } from "../model/profile_failure.ts";
 import { activeProfileProvider, hasAnyProfileProvider } from "./active_profile.ts";
+import { profileLockProvider } from "./profile_lock_provider.ts";
 import { type ProfileRepository, profileRepositoryProvider } from "./profile_repository.ts";
 
 interface Answer {
@@ -211,6 +213,17 @@ test("an update keeps the OpenVPN password that the user entered", async () => {
   valueOrThrow(await profiles.offlineUpdate(profile, edited ?? ""));
   valueOrThrow(await profiles.upsertRemote(link));
   expect(ovpnUsername(await config(profile.id), "")).toBe("me");
+});
+
+test("the list tells how each profile is protected", async () => {
+  const proxies = '{"type":"vless"},'.repeat(10_000);
+  valueOrThrow(await profiles.addLocal(`{"outbounds":[${proxies}{"password":{"_enc":"x"}}]}`, { name: "a" }));
+  valueOrThrow(await profiles.addLocal("vless://id@a.example:443#A", { name: "b" }));
+  const [open, locked] = await list(); // the active one first
+  const lockOf = (profile: ProfileEntity) => app.read(profileLockProvider(profile).future);
+  if (!locked || !open) throw new Error("nothing was added");
+  expect([await lockOf(locked), await lockOf(open)]).toMatchObject([{ protection: "fields" }, { protection: "none" }]);
+  expect(await lockOf({ ...open, id: "gone" })).toEqual({ protection: "none", encryptedLink: false });
 });
 
 test("a damaged row hides no other", async () => {

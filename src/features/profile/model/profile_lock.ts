@@ -7,8 +7,14 @@ export interface ProfileLock {
   readonly encryptedLink: boolean;
 }
 
+const encryptedPrefixes = ["kenc://", "korvane-enc:"];
+const lockedField = '"_enc"';
+
+/** A content without any of these texts is not protected. */
+export const protectionMarks = [...encryptedPrefixes, lockedField];
+
 export function hasEncryptedConfigPrefix(text: string): boolean {
-  return text.startsWith("kenc://") || text.startsWith("korvane-enc:");
+  return encryptedPrefixes.some((prefix) => text.startsWith(prefix));
 }
 
 export function isEncryptedLink(text: string): boolean {
@@ -18,7 +24,7 @@ export function isEncryptedLink(text: string): boolean {
 export function protectionOfContent(text: string): ProfileProtection {
   const [first = ""] = contentLines(text);
   if (hasEncryptedConfigPrefix(first)) return "full";
-  return text.trimStart().startsWith("{") && text.includes('"_enc"') ? "fields" : "none";
+  return text.trimStart().startsWith("{") && text.includes(lockedField) ? "fields" : "none";
 }
 
 /** One by one, since the text may be long: all but empty lines and comments. */

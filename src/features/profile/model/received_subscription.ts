@@ -4,7 +4,7 @@ export type ReceivedKind = "empty" | "html" | "other";
 /** One entry for each name; several values are a list. */
 export type ReceivedHeaders = Readonly<Record<string, string | readonly string[]>>;
 
-const shownBytes = 65_536;
+export const shownBytes = 65_536;
 
 /** What a download gave, or what the user pasted: kept to show it when nothing in it can be read. */
 export class ReceivedSubscription {
