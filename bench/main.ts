@@ -1,3 +1,4 @@
+import { addSubscription } from "./add_subscription.ts";
 import { coreCalls } from "./core_calls.ts";
 import { profilesList } from "./profiles_list.ts";
 import { stateChanges } from "./state.ts";
@@ -5,3 +6,4 @@ import { stateChanges } from "./state.ts";
 await stateChanges();
 await coreCalls();
 await profilesList();
+await addSubscription();

@@ -8,14 +8,15 @@ const app = await startForTest(await connectToDevice());
 await app.read(korvaneCoreServiceProvider).setup();
 const profiles = await app.read(profileRepositoryProvider.future);
 
-let longestTask = 0;
+let longest = 0;
 new PerformanceObserver((tasks) => {
-  longestTask = Math.max(longestTask, ...tasks.getEntries().map(({ duration }) => duration));
+  longest = Math.max(longest, ...tasks.getEntries().map(({ duration }) => duration));
 }).observe({ type: "longtask" });
 
 Object.assign(globalThis, {
-  /** Adds a subscription as if its link had been pasted. */
-  addSubscription: async (url: string) => valueOrThrow(await profiles.upsertRemote(url)),
-  /** Milliseconds; tasks up to 50 don't count. */
-  longestTask: () => longestTask,
+  async addSubscription(url: string) {
+    valueOrThrow(await profiles.upsertRemote(url));
+  },
+  /** In milliseconds; the browser tells only of tasks from 50 on. */
+  longestTask: () => longest || "less than 50",
 });

@@ -86,7 +86,7 @@ export class ProfileParser {
     headers: ReceivedHeaders = {},
     cancel?: AbortSignal,
   ): Promise<ParsedProfile<T>> {
-    const content = plainContent(bytes);
+    const content = await plainContent(bytes);
     const expanded = await this.#downloader.expandLinks(content, cancel);
     await this.#write(tempPath, expanded === content ? bytes : expanded);
     const populatedHeaders = populateHeaders(startOf(content), headers);

@@ -4,10 +4,12 @@ import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
 // Subscriptions may hold thousands of proxies. As bytes they take a phone a fraction of the time that a text takes.
 
 /** Subscriptions come as text or as Base64 of it. */
-export function plainContent(given: Uint8Array): Uint8Array {
+export async function plainContent(given: Uint8Array): Promise<Uint8Array> {
   if (/[^\w+/=\s-]/.test(startOf(given))) return given;
+  const text = decodeTextBytes(given);
+  await new Promise((resolve) => setTimeout(resolve)); // the user may be waiting for an answer
   try {
-    return base64Decode(decodeTextBytes(given));
+    return base64Decode(text);
   } catch {
     return given;
   }
