@@ -1,0 +1,35 @@
+import Button from "@mui/material/Button";
+import type { ReactNode } from "react";
+import { useTranslations } from "../../localization/use_translations.ts";
+import { AlertDialog } from "../../widget/alert_dialog.tsx";
+import type { Close } from "../overlays.ts";
+
+export interface ConfirmationProps {
+  readonly title: string;
+  readonly message: string;
+  readonly icon?: ReactNode;
+  /** "OK" when left out. */
+  readonly positiveBtnTxt?: string;
+}
+
+type Props = ConfirmationProps & { close: Close<boolean> };
+
+export default function ConfirmationDialog({ title, message, icon, positiveBtnTxt, close }: Props) {
+  const { common } = useTranslations();
+  return (
+    <AlertDialog
+      icon={icon}
+      title={title}
+      actions={
+        <>
+          <Button autoFocus onClick={() => close(false)}>
+            {common.cancel}
+          </Button>
+          <Button onClick={() => close(true)}>{positiveBtnTxt ?? common.ok}</Button>
+        </>
+      }
+    >
+      {message}
+    </AlertDialog>
+  );
+}

@@ -1,0 +1,110 @@
+import { createElement, type ReactNode } from "react";
+import type { DownloadFailureProps } from "../../../features/profile/widget/download_failure_dialog.tsx";
+import type { InvalidProfileProps } from "../../../features/profile/widget/invalid_profile_dialog.tsx";
+import { ConfigOptions } from "../../../features/settings/data/config_options.ts";
+import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
+import type { PresentedError } from "../../model/failure.ts";
+import { Preferences } from "../../preferences/preferences.ts";
+import type { Ref } from "../../state/element.ts";
+import { provider } from "../../state/provider.ts";
+import { type Close, overlaysProvider } from "../overlays.ts";
+import type { ConfirmationProps } from "./confirmation_dialog.tsx";
+import { disableExperimentalFeatureNoticeProvider } from "./experimental_feature_notice.ts";
+import type { FreeProfileConsentProps } from "./free_profile_consent_dialog.tsx";
+import type { SettingCheckboxProps } from "./setting_checkbox_dialog.tsx";
+import type { SettingInputProps } from "./setting_input_dialog.tsx";
+import type { SettingPickerProps } from "./setting_picker_dialog.tsx";
+import type { SettingRadioProps } from "./setting_radio_dialog.tsx";
+import type { SettingTextProps } from "./setting_text_dialog.tsx";
+import type { SettingsSliderProps } from "./settings_slider_dialog.tsx";
+
+/** A dialog's file, whose default export is the view. */
+type LoadDialog<T, P> = () => Promise<{ readonly default: (props: P & { close: Close<T> }) => ReactNode }>;
+
+/**
+ * Opens the app's dialogs over everything else, each loaded when first needed. The answer is none, and to a question
+ * no, when the user dismisses the dialog.
+ */
+export class DialogNotifier {
+  readonly #ref: Ref;
+
+  constructor(ref: Ref) {
+    this.#ref = ref;
+  }
+
+  /** For dialogs of a feature's own: `_show(() => import("../widget/credentials_dialog.tsx"), { title })`. */
+  async _show<T, P extends object>(load: LoadDialog<T, NoInfer<P>>, props: P): Promise<T | undefined> {
+    const [{ default: Dialog }, { DialogFrame }] = await Promise.all([load(), import("./dialog_frame.tsx")]);
+    return this.#ref.read(overlaysProvider).show<T>(DialogFrame, (close) => createElement(Dialog, { ...props, close }));
+  }
+
+  /** Before a hop uses the service of a company that has terms of its own. */
+  async askChainConsent(engine: ChainMode): Promise<boolean> {
+    if (engine === "profile") return true;
+    const consent = engine === "psiphon" ? Preferences.psiphonConsentGiven : Preferences.warpConsentGiven;
+    if (this.#ref.read(consent)) return true;
+    const isGiven = await this._show(() => import("./chain_license_dialog.tsx"), { engine });
+    if (isGiven) await this.#ref.read(consent.notifier).update(true);
+    return isGiven ?? false;
+  }
+
+  /** Whether to go on. */
+  async showExperimentalFeatureNotice(): Promise<boolean> {
+    const isNeeded =
+      this.#ref.read(ConfigOptions.hasExperimentalFeatures) &&
+      !this.#ref.read(disableExperimentalFeatureNoticeProvider);
+    return !isNeeded || ((await this._show(() => import("./experimental_feature_notice_dialog.tsx"), {})) ?? false);
+  }
+
+  async showConfirmation(question: ConfirmationProps): Promise<boolean> {
+    return (await this._show(() => import("./confirmation_dialog.tsx"), question)) ?? false;
+  }
+
+  showCustomAlertFromErr(error: PresentedError): Promise<void> {
+    return this._show(() => import("./custom_alert_dialog.tsx"), error);
+  }
+
+  showDownloadFailure(failure: DownloadFailureProps): Promise<void> {
+    return this._show(() => import("../../../features/profile/widget/download_failure_dialog.tsx"), failure);
+  }
+
+  showInvalidProfile(content: InvalidProfileProps): Promise<void> {
+    return this._show(() => import("../../../features/profile/widget/invalid_profile_dialog.tsx"), content);
+  }
+
+  showNoActiveProfile(): Promise<void> {
+    return this._show(() => import("./no_active_profile_dialog.tsx"), {});
+  }
+
+  async showFreeProfileConsent(terms: FreeProfileConsentProps): Promise<boolean> {
+    return (await this._show(() => import("./free_profile_consent_dialog.tsx"), terms)) ?? false;
+  }
+
+  // The setting dialogs answer the new value; whoever asks stores it.
+
+  showSettingText(setting: SettingTextProps): Promise<string | undefined> {
+    return this._show(() => import("./setting_text_dialog.tsx"), setting);
+  }
+
+  showSettingInput<T>(setting: SettingInputProps<T>): Promise<T | undefined> {
+    return this._show<T, SettingInputProps<T>>(() => import("./setting_input_dialog.tsx"), setting);
+  }
+
+  showSettingPicker<T>(setting: SettingPickerProps<T>): Promise<T | undefined> {
+    return this._show<T, SettingPickerProps<T>>(() => import("./setting_picker_dialog.tsx"), setting);
+  }
+
+  showSettingRadio<T>(setting: SettingRadioProps<T>): Promise<T | undefined> {
+    return this._show<T, SettingRadioProps<T>>(() => import("./setting_radio_dialog.tsx"), setting);
+  }
+
+  showSettingCheckbox<T extends string>(setting: SettingCheckboxProps<T>): Promise<readonly T[] | undefined> {
+    return this._show<readonly T[], SettingCheckboxProps<T>>(() => import("./setting_checkbox_dialog.tsx"), setting);
+  }
+
+  showSettingSlider(setting: SettingsSliderProps): Promise<number | undefined> {
+    return this._show(() => import("./settings_slider_dialog.tsx"), setting);
+  }
+}
+
+export const dialogNotifierProvider = provider((ref) => new DialogNotifier(ref));

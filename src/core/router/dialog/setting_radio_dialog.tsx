@@ -1,0 +1,39 @@
+import Button from "@mui/material/Button";
+import { useTranslations } from "../../localization/use_translations.ts";
+import { AlertDialog } from "../../widget/alert_dialog.tsx";
+import { RadioList } from "../../widget/radio_list.tsx";
+import type { Close } from "../overlays.ts";
+
+export interface SettingRadioProps<T> {
+  readonly title: string;
+  readonly options: readonly T[];
+  readonly selected: T;
+  /** What a reset answers. */
+  readonly defaultOption: T;
+  /** By the option's text form, which stands in where there is none. */
+  readonly labels: Readonly<Record<string, string>>;
+}
+
+type Props<T> = SettingRadioProps<T> & { close: Close<T> };
+
+export default function SettingRadioDialog<T>({ title, options, selected, defaultOption, labels, close }: Props<T>) {
+  const { common } = useTranslations();
+  return (
+    <AlertDialog
+      title={title}
+      actions={
+        <>
+          <Button onClick={() => close(defaultOption)}>{common.reset}</Button>
+          <Button onClick={() => close()}>{common.cancel}</Button>
+        </>
+      }
+    >
+      <RadioList
+        options={options}
+        selected={selected}
+        label={(option) => labels[String(option)] ?? String(option)}
+        onPick={close}
+      />
+    </AlertDialog>
+  );
+}

@@ -1,0 +1,49 @@
+import Box from "@mui/material/Box";
+import Button from "@mui/material/Button";
+import { useState } from "react";
+import { useTranslations } from "../../localization/use_translations.ts";
+import { AlertDialog } from "../../widget/alert_dialog.tsx";
+import { CustomTextFormField } from "../../widget/custom_text_form_field.tsx";
+import type { Close } from "../overlays.ts";
+import { useNextKey } from "./use_next_key.ts";
+
+export interface SettingTextProps {
+  readonly title: string;
+  readonly value?: string;
+  /** What is wrong with the text, in the user's language. */
+  readonly validator?: ((text: string) => string | null) | undefined;
+}
+
+type Props = SettingTextProps & { close: Close<string> };
+
+/** Answers the text without the blanks around it, which touch keyboards leave behind. */
+export default function SettingTextDialog({ title, value = "", validator, close }: Props) {
+  const { common, pages } = useTranslations();
+  const [text, setText] = useState(value);
+  const [isChecked, setChecked] = useState(false);
+  const next = useNextKey();
+  const answer = text.trim();
+  const problem = answer ? validator?.(answer) : pages.settings.routing.routeRule.rule.canNotBeEmpty;
+  return (
+    <AlertDialog
+      actions={
+        <>
+          <Button onClick={() => close()}>{common.cancel}</Button>
+          <Button ref={next.target} onClick={() => (problem ? setChecked(true) : close(answer))}>
+            {common.ok}
+          </Button>
+        </>
+      }
+    >
+      <Box onKeyDown={next.onKeyDown}>
+        <CustomTextFormField
+          label={title}
+          value={text}
+          onChange={setText}
+          error={isChecked ? problem : undefined}
+          autoFocus
+        />
+      </Box>
+    </AlertDialog>
+  );
+}
