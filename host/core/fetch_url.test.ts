@@ -28,14 +28,16 @@ function fetch(url: string, request: MessageInitShape<typeof FetchUrlRequestSche
 
 test("an answer of any status comes whole: repeated headers apart, the body unpacked", async () => {
   const port = await answer((_, response) => {
-    response.writeHead(404, { "X-Note": ["a", "b"], "Content-Encoding": "gzip" }).end(gzipSync("سلام"));
+    response
+      .writeHead(404, { "X-Note": ["a", Buffer.from("خانه").toString("latin1")], "Content-Encoding": "gzip" })
+      .end(gzipSync("سلام"));
   });
   const { statusCode, headers, body, error } = await fetch(`http://127.0.0.1:${port}/`);
   expect({ statusCode, error, text: String(body) }).toEqual({ statusCode: 404, error: undefined, text: "سلام" });
   expect(headers).toEqual(
     expect.arrayContaining([
       { name: "x-note", value: "a" },
-      { name: "x-note", value: "b" },
+      { name: "x-note", value: "خانه" },
     ]),
   );
 });

@@ -67,7 +67,7 @@ async function get(request: FetchUrlRequest, address: string, signal: AbortSigna
     if (!location) {
       return {
         statusCode: answer.status,
-        headers: answer.headers.map(([name, value]) => ({ name: name.toLowerCase(), value })),
+        headers: answer.headers.map(([name, value]) => ({ name: name.toLowerCase(), value: utf8(value) })),
         body: await readBody(answer),
         via: "direct",
       };
@@ -81,6 +81,9 @@ async function get(request: FetchUrlRequest, address: string, signal: AbortSigna
   }
   throw new FetchFailure("too many redirects");
 }
+
+/** Providers write names as they are; Node.js takes every byte for a character. */
+const utf8 = (value: string) => String(Buffer.from(value, "latin1"));
 
 function parseAddress(address: string, base?: URL) {
   const url = URL.canParse(address, base) ? new URL(address, base) : undefined;

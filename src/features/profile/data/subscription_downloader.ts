@@ -47,9 +47,9 @@ export class SubscriptionDownloader {
 
   /** Puts what further subscriptions hold in the place of the lines that link to them; nothing where that fails. */
   async expandLinks(content: Uint8Array, cancel = never): Promise<Uint8Array> {
-    if (!hasWebAddress(content)) return content;
-    const text = decodeTextBytes(content);
-    const links = text.match(subscriptionLinks) ?? [];
+    const text = hasWebAddress(content) ? decodeTextBytes(content) : "";
+    const links = text.match(subscriptionLinks);
+    if (!links) return content;
     const contents: string[] = [];
     const waiting = links.entries();
     const work = async () => {

@@ -1,3 +1,4 @@
+import { PreferencesEntry } from "../../../core/preferences/preferences_entry.ts";
 import { PreferencesNotifier } from "../../../core/preferences/preferences_notifier.ts";
 import { sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
@@ -23,8 +24,8 @@ const knownUserAgents = [
 
 const hwidKey = "subscription_hwid";
 
-export const isValidHwid = (text: string) => /^[\x21-\x7e]{1,256}$/.test(text);
-export const isValidUserAgent = (text: string) => /^[\x20-\x7e]{0,256}$/.test(text);
+const isValidHwid = (text: string) => /^[\x21-\x7e]{1,256}$/.test(text);
+const isValidUserAgent = (text: string) => /^[\x20-\x7e]{0,256}$/.test(text);
 
 /** What subscription servers learn about the app and the device. */
 export const SubscriptionPreferences = {
@@ -39,11 +40,10 @@ export const SubscriptionPreferences = {
 
 const alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
 
-export const newHwid = () =>
-  Array.from({ length: 24 }, () => alphabet.charAt(secureRandomBelow(alphabet.length))).join("");
+const newHwid = () => Array.from({ length: 24 }, () => alphabet.charAt(secureRandomBelow(alphabet.length))).join("");
 
 function makeHwid(ref: Ref): string {
   const hwid = newHwid();
-  ref.watch(sharedPreferencesProvider, requireValue).setString(hwidKey, hwid);
+  void new PreferencesEntry(hwidKey, "").write(ref.watch(sharedPreferencesProvider, requireValue), hwid);
   return hwid;
 }
