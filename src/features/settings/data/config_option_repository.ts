@@ -6,6 +6,7 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import type { Ref } from "../../../core/state/element.ts";
 import { provider } from "../../../core/state/provider.ts";
@@ -18,9 +19,6 @@ import { type ConfigOptionFailure, ConfigOptionUnexpectedFailure } from "../mode
 import { finishOptions, userOptionsProvider } from "./core_options.ts";
 import { optionTable } from "./option_table.ts";
 import { readOptions, sharedOptions, writeOptions } from "./options_file.ts";
-
-/** Asks the user; true only when that confirms. */
-export type Confirm = (message: string, title: string, options?: { positiveBtnTxt?: string }) => Promise<boolean>;
 
 const logger = infraLogger("ConfigOptionRepository");
 
@@ -53,28 +51,29 @@ export class ConfigOptionRepository {
     return this.#ref.read(jsonExporterProvider).save("options", "options.json", writeOptions(this.#ref, anonymous));
   }
 
-  importFromClipboard(confirm: Confirm): Promise<boolean> {
-    return this.#import(confirm, async () => (await this.#ref.read(platformProvider).device.readClipboard()) ?? "");
+  importFromClipboard(): Promise<boolean> {
+    return this.#import(async () => (await this.#ref.read(platformProvider).device.readClipboard()) ?? "");
   }
 
-  importFromFile(confirm: Confirm): Promise<boolean> {
-    return this.#import(confirm, async () => {
+  importFromFile(): Promise<boolean> {
+    return this.#import(async () => {
       const files = await this.#ref.read(platformProvider).device.pickFiles({ endings: ["json"] });
       return files?.[0] ? decodeTextBytes(files[0].content) : null;
     });
   }
 
   /** Whether the user wanted the defaults back. */
-  async resetOptions(confirm: Confirm): Promise<boolean> {
+  async resetOptions(): Promise<boolean> {
     const { common, pages } = this.#t;
     const { title, options } = pages.settings;
-    if (!(await confirm(options.reset, title, { positiveBtnTxt: common.reset }))) return false;
+    const question = { title, message: options.reset, positiveBtnTxt: common.reset };
+    if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return false;
     await Promise.all(sharedOptions.map((option) => this.#ref.read(option.notifier).reset()));
     return true;
   }
 
   /** Stores every option of the text that can be used. Without a text the user has changed their mind. */
-  async #import(confirm: Confirm, readText: () => Promise<string | null>): Promise<boolean> {
+  async #import(readText: () => Promise<string | null>): Promise<boolean> {
     const toasts = this.#ref.read(inAppNotificationControllerProvider);
     const { common, dialogs } = this.#t;
     try {
@@ -82,7 +81,8 @@ export class ConfigOptionRepository {
       if (text === null) return false;
       const options = readOptions(text);
       if (options.length === 0) throw new Error("the text holds no options");
-      if (!(await confirm(dialogs.confirmation.settings.import.msg, common.msg.import.confirm))) return false;
+      const question = { title: common.msg.import.confirm, message: dialogs.confirmation.settings.import.msg };
+      if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return false;
       const stored = await Promise.all(options.map(([option, value]) => this.#ref.read(option.notifier).update(value)));
       if (stored.includes(false)) throw new Error("not all options could be stored");
       toasts.showSuccessToast(common.msg.import.success);

@@ -6,6 +6,8 @@ import { optionTable } from "./option_table.ts";
 export const ConfigOptions = {
   ...optionTable,
 
+  /** The kill switch keeps the VPN mode on, whatever is stored. */
+  serviceModeInUse: provider((ref) => (ref.watch(optionTable.killSwitch) ? "tun" : ref.watch(optionTable.serviceMode))),
   killSwitchHoldToStop: provider((ref) => ref.watch(optionTable.killSwitch) && ref.watch(optionTable.killSwitchHold)),
   hasExperimentalFeatures: provider(() => false),
 

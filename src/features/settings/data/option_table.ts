@@ -1,4 +1,4 @@
-import { regions } from "../../../core/localization/region.ts";
+import { type Region, regions } from "../../../core/localization/region.ts";
 import { asText, formOf, oneOf, optional, type StoredForm } from "../../../core/preferences/stored_form.ts";
 import type { Ref } from "../../../core/state/element.ts";
 import { dnsHost } from "../../../core/utils/dns_host.ts";
@@ -108,7 +108,9 @@ export const optionTable = {
   uploadTestLimit: option("upload-test-limit", 20, { sentAs: null }),
 };
 
-/** The local resolver is not to be trusted everywhere. */
 function directDnsOfRegion(ref: Ref): string {
-  return ref.watch(optionTable.region) === "cn" ? "udp://223.5.5.5" : "local";
+  return directDnsOf(ref.watch(optionTable.region));
 }
+
+/** The local resolver is not to be trusted everywhere. */
+export const directDnsOf = (region: Region) => (region === "cn" ? "udp://223.5.5.5" : "local");

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { logRing } from "../../../core/logger/log_ring.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { type DialogNotifier, dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyConfigOption } from "./config_option.ts";
@@ -16,7 +17,8 @@ let toasts: string[];
 const confirm = vi.fn(async () => true);
 beforeEach(async () => {
   device = createDevice();
-  app = await startForTest(device.connect());
+  const dialogs = { showConfirmation: confirm } as Partial<DialogNotifier> as DialogNotifier;
+  app = await startForTest(device.connect(), [dialogNotifierProvider.overrideWith(() => ({ build: () => dialogs }))]);
   repository = app.read(configOptionRepositoryProvider);
   toasts = [];
   app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));
@@ -37,10 +39,10 @@ it("brings back every option of an export after a reset", async () => {
   await repository.exportToClipboard(true);
   expect(device.switches.now.clipboard).not.toMatch(/10\.0\.0\.0|hunter2|1\.1\.1\.1|kill-switch|app-proxy/);
 
-  await repository.resetOptions(confirm);
+  await repository.resetOptions();
   expect(app.read(ConfigOptions.serviceMode)).toBe("tun");
   device.user.picks(device.recorded.savedFiles);
-  expect(await repository.importFromFile(confirm)).toBe(true);
+  expect(await repository.importFromFile()).toBe(true);
   expect(read()).toEqual(before);
   expect(toasts).toEqual(["JSON file created", "Copied to clipboard", "Imported"]);
 });
@@ -50,7 +52,7 @@ it("takes over what can be used, and leaves the kill switch and all else alone",
   await app.read(ConfigOptions.lanSharingPassword.notifier).update("hunter2");
   const json = { "mixed-port": 80, "lan-sharing-port": 2000, "service-mode": "router", "kill-switch": false, more: 1 };
   device.switches.turn({ clipboard: JSON.stringify(json) });
-  expect(await repository.importFromClipboard(confirm)).toBe(true);
+  expect(await repository.importFromClipboard()).toBe(true);
   const { mixedPort, lanSharingPort, serviceMode, killSwitch, lanSharingPassword } = ConfigOptions;
   const options: AnyConfigOption[] = [mixedPort, lanSharingPort, serviceMode, killSwitch, lanSharingPassword];
   expect(options.map((option) => app.read(option))).toEqual([12334, 2000, "tun", true, "hunter2"]);
@@ -64,7 +66,7 @@ it.each(["", "hunter2", "[1]", '{"more":1}', '{"mixed-port":80}'])(
   "asks nothing when there is nothing to import: %s",
   async (clipboard) => {
     device.switches.turn({ clipboard });
-    expect(await repository.importFromClipboard(confirm)).toBe(false);
+    expect(await repository.importFromClipboard()).toBe(false);
     expect([confirm.mock.calls.length, toasts]).toEqual([0, ["Failed to import"]]);
   },
 );
@@ -74,9 +76,9 @@ it("changes and shows nothing when the user changes their mind", async () => {
   confirm.mockResolvedValue(false);
   const results = [
     repository.exportToFile(true),
-    repository.importFromFile(confirm),
-    repository.importFromClipboard(confirm),
-    repository.resetOptions(confirm),
+    repository.importFromFile(),
+    repository.importFromClipboard(),
+    repository.resetOptions(),
   ];
   expect([await Promise.all(results), app.read(ConfigOptions.mixedPort), toasts]).toEqual([
     [false, false, false, false],

@@ -1,0 +1,21 @@
+import TroubleshootIcon from "@mui/icons-material/TroubleshootRounded";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { Section } from "../../../core/widget/section.tsx";
+import { PageLink } from "../widget/page_link.tsx";
+
+export default function AdvancedPage() {
+  const { settings, filternet } = useTranslations().pages;
+  return (
+    <PageScaffold title={settings.advanced.title}>
+      <Section>
+        <PageLink
+          route="filternet"
+          icon={<TroubleshootIcon />}
+          title={filternet.title}
+          subtitle={filternet.entrySubtitle}
+        />
+      </Section>
+    </PageScaffold>
+  );
+}

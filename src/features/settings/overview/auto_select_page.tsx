@@ -1,0 +1,36 @@
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { PageNotes } from "../../../core/widget/page_notes.tsx";
+import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { Section } from "../../../core/widget/section.tsx";
+import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
+import { ConfigOptions } from "../data/config_options.ts";
+import { chooseAutoMode } from "../notifier/choose_auto_mode.ts";
+
+const goals = Object.keys(DefaultProxy.names) as DefaultProxy[];
+
+/** The goal by which the core picks a proxy. */
+export default function AutoSelectPage() {
+  const t = useTranslations();
+  const { autoSelect } = t.pages.settings;
+  const app = useContainer();
+  const chosen = useWatch(ConfigOptions.defaultProxy);
+  return (
+    <PageScaffold title={autoSelect.title}>
+      <Section title={autoSelect.goal} role="radiogroup">
+        {goals.map((goal) => (
+          <SettingRow
+            key={goal}
+            kind="radio"
+            title={DefaultProxy.present(goal, t)}
+            subtitle={DefaultProxy.describe(goal, t)}
+            checked={goal === chosen}
+            onClick={() => chooseAutoMode(app, goal)}
+          />
+        ))}
+      </Section>
+      <PageNotes notes={[autoSelect.jitterNote, autoSelect.manualNote]} />
+    </PageScaffold>
+  );
+}

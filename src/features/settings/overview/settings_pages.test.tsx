@@ -1,0 +1,133 @@
+import { fireEvent, render, screen, waitFor, within } from "@testing-library/react";
+import type { ComponentType } from "react";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import type { AnyPreference } from "../../../core/preferences/preferences_notifier.ts";
+import { OverlayHost } from "../../../core/router/overlay_host.tsx";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { ProviderScope } from "../../../core/state/react.tsx";
+import { SubscriptionPreferences } from "../../profile/data/subscription_preferences.ts";
+import { ConfigOptions } from "../data/config_options.ts";
+import DnsOptionsPage from "./dns_options_page.tsx";
+import GeneralPage from "./general_page.tsx";
+import InboundOptionsPage from "./inbound_options_page.tsx";
+import SubscriptionPage from "./subscription_page.tsx";
+import TlsTricksPage from "./tls_tricks_page.tsx";
+
+let device: DevelopmentDevice;
+let app: ProviderContainer;
+beforeEach(async () => {
+  device = createDevice();
+  app = await startForTest(device.connect());
+});
+afterEach(() => device.close());
+
+function open(Page: ComponentType) {
+  render(
+    <ProviderScope container={app}>
+      <Page />
+      <OverlayHost />
+    </ProviderScope>,
+  );
+}
+
+const tap = (text: string) => fireEvent.click(screen.getByText(text));
+const rowOf = (title: string) => screen.getByText(title).closest(".MuiListItemButton-root") as HTMLElement;
+const dialogGone = () => waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+
+/** Opens a row's dialog and puts the text into its field. */
+async function write(title: string, text: string) {
+  tap(title);
+  const field = (await screen.findByRole("dialog")).querySelector("input") as HTMLInputElement;
+  fireEvent.change(field, { target: { value: text } });
+  return field;
+}
+
+it.each<[ComponentType, title: string, AnyPreference, refused: string, accepted: string, value: unknown]>([
+  [TlsTricksPage, "Fragment size", ConfigOptions.fragmentSize, "a-b", "5-6", { min: 5, max: 6 }],
+  [InboundOptionsPage, "Sharing port", ConfigOptions.lanSharingPort, "65536", "2000", 2000],
+  [InboundOptionsPage, "Proxy secret", ConfigOptions.lanSharingPassword, "", " a-secret ", "a-secret"],
+  [DnsOptionsPage, "Remote DNS", ConfigOptions.remoteDnsAddress, "", "local", "local"],
+  [SubscriptionPage, "Device ID (HWID)", SubscriptionPreferences.hwid, "my id", "my-id", "my-id"],
+])("%o keeps asking for %s until the text can be used", async (Page, title, preference, refused, accepted, value) => {
+  open(Page);
+  const field = await write(title, refused);
+  tap("OK");
+  expect(screen.getByRole("dialog")).toHaveTextContent("Not a valid value");
+  fireEvent.change(field, { target: { value: accepted } });
+  tap("OK");
+  await waitFor(() => expect(app.read(preference)).toEqual(value));
+});
+
+it("makes another device ID, and copies the one that is written", async () => {
+  const { hwid } = SubscriptionPreferences;
+  open(SubscriptionPage);
+  const first = app.read(hwid);
+  tap("Device ID (HWID)");
+  await screen.findByRole("dialog");
+  tap("Reset");
+  await dialogGone();
+  expect(app.read(hwid)).toMatch(/^[A-Za-z0-9]{24}$/);
+  expect(app.read(hwid)).not.toBe(first);
+
+  await write("Device ID (HWID)", "my-id");
+  tap("Copy to clipboard");
+  await waitFor(() => expect([device.switches.now.clipboard, app.read(hwid)]).toEqual(["my-id", "my-id"]));
+});
+
+it("shows what the kill switch holds, and then the user's own choice again", async () => {
+  await app.read(ConfigOptions.serviceMode.notifier).update("proxy");
+  await app.read(ConfigOptions.strictRoute.notifier).update(false);
+  await app.read(ConfigOptions.killSwitch.notifier).update(true);
+  open(InboundOptionsPage);
+  const held = ["Service mode", "Strict route", "Excluded ranges"].map(rowOf);
+  for (const row of held) expect(row).toHaveAttribute("aria-disabled", "true");
+  expect(held[0]).toHaveTextContent("VPN");
+  expect(held[1]).toBeChecked();
+
+  await app.read(ConfigOptions.killSwitch.notifier).update(false);
+  await waitFor(() => expect(rowOf("Service mode")).toHaveTextContent("Proxy service only"));
+  expect(rowOf("Strict route")).not.toBeChecked();
+});
+
+it("has a secret whenever it asks for one, and asks before it takes it away", async () => {
+  const { localProxyAuth, lanSharingPassword } = ConfigOptions;
+  open(InboundOptionsPage);
+  tap("Require password");
+  await waitFor(() => expect(app.read(localProxyAuth)).toBe(true));
+  const secret = app.read(lanSharingPassword);
+  expect(secret).toMatch(/^\w{4}-\w{4}$/);
+  expect(rowOf("Proxy secret")).toHaveTextContent(secret);
+
+  fireEvent.click(screen.getByLabelText("Delete"));
+  fireEvent.click(within(await screen.findByRole("dialog")).getByText("Delete"));
+  await waitFor(() => expect([app.read(localProxyAuth), app.read(lanSharingPassword)]).toEqual([false, ""]));
+});
+
+it("takes over ranges all at once, also the one that is still in the field", async () => {
+  const { excludedRanges } = ConfigOptions;
+  await app.read(excludedRanges.notifier).update(["10.0.0.0/8", "::1"]);
+  const heard: unknown[] = [];
+  app.listen(excludedRanges, (_, next) => heard.push(next));
+  open(InboundOptionsPage);
+  const field = await write("Excluded ranges", " 10.0.0.0/8 ");
+  tap("Add");
+  fireEvent.change(field, { target: { value: "10.1" } });
+  tap("Done");
+  expect(screen.getByRole("dialog")).toHaveTextContent("Not an IP address or range");
+  fireEvent.change(field, { target: { value: "10.1.1.1" } });
+  fireEvent.click(screen.getByLabelText("Delete ::1"));
+  tap("Done");
+  await dialogGone();
+  expect(heard).toEqual([["10.0.0.0/8", "10.1.1.1"]]);
+});
+
+it("offers to lift the battery's limits until the device has none", async () => {
+  open(GeneralPage);
+  fireEvent.click(await screen.findByText("Ignore battery optimizations"));
+  await waitFor(() => expect(screen.queryByText("Ignore battery optimizations")).toBeNull());
+  tap("Memory limit");
+  await waitFor(() => expect(app.read(Preferences.disableMemoryLimit)).toBe(false));
+});

@@ -1,0 +1,31 @@
+import type { ReactNode } from "react";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useWatch } from "../../../core/state/react.tsx";
+import { SettingRow, type SettingRowProps } from "../../../core/widget/setting_row.tsx";
+
+interface Props<T> extends SettingRowProps {
+  selected: T;
+  choices: readonly T[];
+  present: (choice: T) => string;
+  /** Stands beside the choice, on the row as in the dialog. */
+  pictureOf?: ((choice: T) => ReactNode) | undefined;
+  onPick: (choice: T) => void;
+  onReset: () => void;
+}
+
+/** A row that opens the list of its choices. */
+export function ChoiceRow<T>({ selected, choices, present, pictureOf, onPick, onReset, ...row }: Props<T>) {
+  const dialogs = useWatch(dialogNotifierProvider);
+  const pick = async () => {
+    const choice = await dialogs.showSettingPicker({
+      title: row.title,
+      options: choices,
+      selected,
+      getLabel: present,
+      getSecondary: pictureOf,
+      onReset,
+    });
+    if (choice !== undefined) onPick(choice);
+  };
+  return <SettingRow kind="choice" value={present(selected)} picture={pictureOf?.(selected)} onClick={pick} {...row} />;
+}

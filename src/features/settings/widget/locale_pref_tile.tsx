@@ -1,0 +1,27 @@
+import TranslateIcon from "@mui/icons-material/TranslateRounded";
+import { type AppLocale, appLocales } from "../../../core/localization/app_locale.ts";
+import { localePreferencesProvider } from "../../../core/localization/locale_preferences.ts";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { useWatch } from "../../../core/state/react.tsx";
+import { CountryFlag } from "../../../core/widget/country_flag.tsx";
+import { ChoiceRow } from "./choice_row.tsx";
+
+/** Those that most users speak come first. */
+const localeOrder = [...new Set<AppLocale>(["en", "fa", ...(Object.keys(appLocales) as AppLocale[])])];
+
+export function LocalePrefTile() {
+  const { general } = useTranslations().pages.settings;
+  const notifier = useWatch(localePreferencesProvider.notifier);
+  return (
+    <ChoiceRow
+      icon={<TranslateIcon />}
+      title={general.locale}
+      selected={useWatch(localePreferencesProvider)}
+      choices={localeOrder}
+      present={(locale) => appLocales[locale].localeName}
+      pictureOf={(locale) => <CountryFlag country={appLocales[locale].flagCountryCode} />}
+      onPick={(locale) => notifier.changeLocale(locale)}
+      onReset={() => notifier.changeLocale("en")}
+    />
+  );
+}
