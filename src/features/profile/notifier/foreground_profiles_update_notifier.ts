@@ -1,0 +1,110 @@
+import { defer, firstValueFrom, repeat, timer } from "rxjs";
+import { appLogger } from "../../../core/logger/logger.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import { Notifier } from "../../../core/state/notifier.ts";
+import { notifierProvider } from "../../../core/state/provider.ts";
+import { valueOrThrow } from "../../../core/utils/result.ts";
+import { TaskQueue } from "../../../core/utils/task_queue.ts";
+import { profileRepositoryProvider } from "../data/profile_repository.ts";
+import { ProfilesUpdatePreferences } from "../data/profiles_update_preferences.ts";
+import type { RemoteProfileEntity } from "../model/profile_entity.ts";
+import { ProfileDownloadFailure, type ProfileFailure } from "../model/profile_failure.ts";
+import { gaveUp } from "../model/profiles_update_run.ts";
+import { profilesUpdateRunProvider } from "./profiles_update_run_notifier.ts";
+import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
+
+/** Milliseconds from the end of one look at the subscriptions to the next. */
+const interval = 900_000;
+const shortestWait = 300_000;
+
+const logger = appLogger("ForegroundProfilesUpdateNotifier");
+
+/** While the app is in use, updates the subscriptions that are due, one after another. */
+export class ForegroundProfilesUpdateNotifier extends Notifier<void> {
+  readonly #cycles = new TaskQueue();
+
+  build(): void {
+    const isReady = this.ref.watch(Preferences.introCompleted);
+    logger.debug(isReady ? "intro done, starting" : "intro in process, skipping");
+    if (!isReady) return;
+    const cycle = () => this.#runCycle({ isForced: false }).catch((error) => logger.error("update failed", error));
+    const cycles = defer(cycle).pipe(repeat({ delay: () => timer(Math.max(shortestWait, this.#untilDue())) }));
+    const running = cycles.subscribe();
+    this.ref.onDispose(() => running.unsubscribe());
+  }
+
+  /** Updates all subscriptions because the user wants it, and shows how it goes. */
+  async trigger(): Promise<void> {
+    const run = this.ref.read(profilesUpdateRunProvider.notifier);
+    if (run.isRunning) return;
+    logger.debug("triggering update");
+    run.begin();
+    await this.#runCycle({ isForced: true }).catch((error) => logger.error("manual update failed", error));
+    run.finish();
+  }
+
+  #runCycle({ isForced }: { isForced: boolean }): Promise<void> {
+    return this.#cycles.run(async () => {
+      const lastCheck = this.ref.read(ProfilesUpdatePreferences.lastCheck);
+      if (!isForced && this.#untilDue() > 0) return logger.debug(`too soon! previous run: [${lastCheck}]`);
+      logger.debug(`${isForced ? "[FORCED] " : ""}running, previous run: [${lastCheck}]`);
+      try {
+        await this.#updateProfiles(isForced);
+      } finally {
+        await this.ref.read(ProfilesUpdatePreferences.lastCheck.notifier).update(new Date());
+      }
+    });
+  }
+
+  /** Not above 0 when it is time to look again. */
+  #untilDue(): number {
+    const sinceCheck = Date.now() - (this.ref.read(ProfilesUpdatePreferences.lastCheck)?.getTime() ?? 0);
+    return sinceCheck < 0 ? 0 : interval - sinceCheck; // the clock may have been ahead
+  }
+
+  async #updateProfiles(isForced: boolean): Promise<void> {
+    const run = isForced ? this.ref.read(profilesUpdateRunProvider.notifier) : undefined;
+    const repository = await this.ref.read(profileRepositoryProvider.future);
+    const profiles = valueOrThrow(await firstValueFrom(repository.watchAll()));
+    const subscriptions = profiles.filter((profile) => profile.type === "remote");
+    const stored = this.ref.read(ProfilesUpdatePreferences.failingSince);
+    const isStillFailing = ([id, since]: [string, Date]) =>
+      subscriptions.some((profile) => profile.id === id && profile.lastUpdate <= since);
+    const failing = new Map([...stored].filter(isStillFailing));
+
+    const due = subscriptions.filter((profile) => isForced || isDue(profile, failing.get(profile.id)));
+    run?.plan(due, profiles.length - subscriptions.length);
+    for (const profile of due) {
+      const { id } = profile;
+      run?.step(id, "updating");
+      const outcome = await this.ref.read(updateProfileNotifierProvider(id).notifier).updateProfile({ isBulk: true });
+      if (outcome.ok) failing.delete(id);
+      else if (isAnswer(outcome.failure)) failing.set(id, new Date(dueAt(profile)));
+      if (outcome.ok) run?.step(id, "updated");
+      else run?.step(id, "failed", { error: outcome.failure, failingSince: failing.get(id) });
+    }
+    await this.ref.read(ProfilesUpdatePreferences.failingSince.notifier).update(failing);
+  }
+}
+
+const dueAt = ({ lastUpdate, options }: RemoteProfileEntity) => lastUpdate.getTime() + (options?.updateInterval ?? 0);
+
+function isDue(profile: RemoteProfileEntity, failingSince: Date | undefined): boolean {
+  const { id, lastUpdate, options } = profile;
+  if (gaveUp(failingSince)) {
+    logger.debug(`skipping profile [${id}] update: failing since [${failingSince}]`);
+    return false;
+  }
+  if (options && dueAt(profile) <= Date.now()) return true;
+  const hours = options ? `${options.updateInterval / 3_600_000} h` : "none";
+  logger.debug(`skipping profile [${id}] update. last successful update: [${lastUpdate}] - interval: [${hours}]`);
+  return false;
+}
+
+/** Without internet or the core, a try says nothing about the subscription. */
+const isAnswer = (failure: ProfileFailure) =>
+  !(failure instanceof ProfileDownloadFailure) ||
+  (failure.problem !== "noInternet" && failure.detail !== "core: unavailable");
+
+/** Lives as long as the app view listens. */
+export const foregroundProfilesUpdateNotifierProvider = notifierProvider(() => new ForegroundProfilesUpdateNotifier());
