@@ -1,20 +1,21 @@
 import Box from "@mui/material/Box";
+import iran from "../assets/flag_ir.svg?no-inline";
 
-const files = import.meta.glob<string>("../../../node_modules/flag-icons/flags/1x1/??.svg", {
-  query: "?no-inline",
-  import: "default",
-  eager: true,
-});
+const fileOf = (code: string) =>
+  new URL(`../../../node_modules/flag-icons/flags/1x1/${code}.svg?no-inline`, import.meta.url).href;
 
 interface Props {
   /** Two letters, in any case; for an unknown one the place stays empty. */
   country: string;
   size?: number;
+  /** Of the corners; half the size makes a circle. */
+  radius?: number;
 }
 
-/** A country's flag as a square with soft corners. */
-export function CountryFlag({ country, size = 32 }: Props) {
-  const file = files[`../../../node_modules/flag-icons/flags/1x1/${country.toLowerCase()}.svg`];
+/** A country's flag as a square with soft corners; Iran's is the one with the lion and the sun. */
+export function CountryFlag({ country, size = 32, radius = 8 }: Props) {
+  const code = country.toLowerCase();
+  const file = code === "ir" ? iran : code && fileOf(code);
   return (
     <Box
       component="span"
@@ -23,7 +24,7 @@ export function CountryFlag({ country, size = 32 }: Props) {
         flex: "none",
         width: size,
         height: size,
-        borderRadius: 2,
+        borderRadius: `${radius}px`,
         ...(file && { ...picture, backgroundImage: `url("${file}")` }),
       }}
     />

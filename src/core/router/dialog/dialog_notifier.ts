@@ -1,7 +1,9 @@
 import { createElement, type ReactNode } from "react";
 import type { DownloadFailureProps } from "../../../features/profile/widget/download_failure_dialog.tsx";
 import type { InvalidProfileProps } from "../../../features/profile/widget/invalid_profile_dialog.tsx";
+import type { DeepSearchChoice } from "../../../features/proxy/widget/deep_search_dialog.tsx";
 import { ConfigOptions } from "../../../features/settings/data/config_options.ts";
+import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import type { PresentedError } from "../../model/failure.ts";
 import { Preferences } from "../../preferences/preferences.ts";
@@ -78,6 +80,20 @@ export class DialogNotifier {
 
   async showFreeProfileConsent(terms: FreeProfileConsentProps): Promise<boolean> {
     return (await this._show(() => import("./free_profile_consent_dialog.tsx"), terms)) ?? false;
+  }
+
+  showSortProfiles(): Promise<void> {
+    return this._show(() => import("../../../features/profile/widget/sort_profiles_dialog.tsx"), {});
+  }
+
+  /** After a search that found no way through; the region is where a Psiphon hop was to leave the tunnel. */
+  async showDeepSearch(name: string, region?: string): Promise<DeepSearchChoice> {
+    const load = () => import("../../../features/proxy/widget/deep_search_dialog.tsx");
+    return (await this._show(load, { name, region })) ?? "notNow";
+  }
+
+  showProxyInfo(outbound: OutboundInfo): Promise<void> {
+    return this._show(() => import("../../../features/proxy/widget/proxy_info_dialog.tsx"), { outbound });
   }
 
   // The setting dialogs answer the new value; whoever asks stores it.

@@ -2,7 +2,6 @@ import Button from "@mui/material/Button";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../localization/use_translations.ts";
 import { AlertDialog } from "../../widget/alert_dialog.tsx";
-import { flagByTitle } from "../../widget/country_flag.tsx";
 import { RadioList } from "../../widget/radio_list.tsx";
 import type { Close } from "../overlays.ts";
 
@@ -13,16 +12,13 @@ export interface SettingPickerProps<T> {
   readonly getLabel: (option: T) => string;
   readonly onReset: () => void;
   /** A small picture before the label. */
-  readonly getSecondary?: (option: T) => ReactNode;
-  /** Shows the flag of the country whose code ends the label: "Austria (at)". */
-  readonly showFlag?: boolean;
+  readonly getSecondary?: ((option: T) => ReactNode) | undefined;
 }
 
 type Props<T> = SettingPickerProps<T> & { close: Close<T> };
 
 export default function SettingPickerDialog<T>(props: Props<T>) {
-  const { title, options, selected, getLabel, onReset, showFlag, close } = props;
-  const { getSecondary = showFlag ? (option: T) => flagByTitle(getLabel(option)) : undefined } = props;
+  const { title, options, selected, getLabel, onReset, getSecondary, close } = props;
   const { common } = useTranslations();
   const reset = () => {
     onReset();

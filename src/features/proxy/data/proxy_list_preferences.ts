@@ -1,0 +1,18 @@
+import { PreferencesNotifier } from "../../../core/preferences/preferences_notifier.ts";
+import { oneOf } from "../../../core/preferences/stored_form.ts";
+import { type ProxyFlag, proxyFlags } from "../model/outbound_flag.ts";
+import { type ProxiesSort, proxiesSorts } from "../model/outbound_order.ts";
+
+/** Whether a row shows its delay as a number or as the strength of a signal. */
+export const proxyPingStyles = ["number", "signal"] as const;
+export type ProxyPingStyle = (typeof proxyPingStyles)[number];
+
+const { create } = PreferencesNotifier;
+
+export const proxiesSortNotifierProvider = create<ProxiesSort>("proxies_sort_mode", "delay", {
+  form: oneOf(proxiesSorts),
+});
+export const proxyPingStyleNotifierProvider = create<ProxyPingStyle>("proxies_ping_style", "number", {
+  form: oneOf(proxyPingStyles),
+});
+export const proxyFlagNotifierProvider = create<ProxyFlag>("proxies_flag", "bubble", { form: oneOf(proxyFlags) });

@@ -1,0 +1,48 @@
+import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { isValidDelay } from "./outbound_info_card.ts";
+
+export const proxiesSorts = ["unsorted", "name", "delay", "usage", "upload", "download", "lastUse"] as const;
+export type ProxiesSort = (typeof proxiesSorts)[number];
+
+type Compare = (a: OutboundInfo, b: OutboundInfo) => number;
+
+const comparisons: Readonly<Record<Exclude<ProxiesSort, "unsorted">, Compare>> = {
+  name: (a, b) => (a.tag === b.tag ? 0 : a.tag < b.tag ? -1 : 1),
+  delay: (a, b) => (a.sortDelay || Number.MAX_VALUE) - (b.sortDelay || Number.MAX_VALUE),
+  usage: (a, b) => Number(b.upload + b.download - a.upload - a.download),
+  upload: (a, b) => compareBySpeeds(a, b, { uploadFirst: true }),
+  download: (a, b) => compareBySpeeds(a, b, { uploadFirst: false }),
+  lastUse: (a, b) => Number(b.lastUse - a.lastUse),
+};
+
+/** Groups come first, unless the core's own order is wanted. */
+export function sortOutbounds(outbounds: readonly OutboundInfo[], sort: ProxiesSort): OutboundInfo[] {
+  if (sort === "unsorted") return [...outbounds];
+  return outbounds.toSorted((a, b) => Number(b.isGroup) - Number(a.isGroup) || comparisons[sort](a, b));
+}
+
+/** The fastest first; what was measured in this run counts more than what is known from before. */
+export function compareBySpeeds(a: OutboundInfo, b: OutboundInfo, { uploadFirst }: { uploadFirst: boolean }): number {
+  const byUpload = bySpeed([a.uploadSpeed, a.uploadSpeedCached], [b.uploadSpeed, b.uploadSpeedCached]);
+  const byDownload = bySpeed([a.downloadSpeed, a.downloadSpeedCached], [b.downloadSpeed, b.downloadSpeedCached]);
+  return (uploadFirst ? byUpload || byDownload : byDownload || byUpload) || delayOrLast(a) - delayOrLast(b);
+}
+
+type Speed = readonly [bytesPerSecond: bigint, isCached: boolean];
+
+function bySpeed(a: Speed, b: Speed): number {
+  const tier = ([speed, isCached]: Speed) => (speed <= 0n ? 2 : Number(isCached));
+  return tier(a) - tier(b) || (a[0] > 0n ? Number(b[0] - a[0]) : 0);
+}
+
+const delayOrLast = ({ urlTestDelay }: OutboundInfo) => (isValidDelay(urlTestDelay) ? urlTestDelay : Number.MAX_VALUE);
+
+/** The tags of the fastest by their delay, which may be known from before; those without one are left out. */
+export function fastestProxies(outbounds: readonly OutboundInfo[], count: number): readonly string[] {
+  const delayOf = ({ urlTestDelay, sortDelay }: OutboundInfo) => urlTestDelay || sortDelay;
+  return outbounds
+    .filter((outbound) => isValidDelay(delayOf(outbound)))
+    .toSorted((a, b) => delayOf(a) - delayOf(b))
+    .slice(0, count)
+    .map(({ tag }) => tag);
+}

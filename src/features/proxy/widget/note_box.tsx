@@ -1,0 +1,32 @@
+import Box from "@mui/material/Box";
+import Typography from "@mui/material/Typography";
+import type { ReactNode } from "react";
+
+interface Props {
+  tone: "error" | "warning";
+  icon: ReactNode;
+  title: string;
+  /** An icon button beside the title. */
+  action?: ReactNode;
+  children: ReactNode;
+}
+
+/** Something about a proxy that the user should know. */
+export function NoteBox({ tone, icon, title, action, children }: Props) {
+  const colors =
+    tone === "error"
+      ? { bgcolor: "errorContainer", color: "onErrorContainer" }
+      : { bgcolor: "warningContainer", color: "onWarningContainer" };
+  return (
+    <Box sx={{ display: "grid", gap: 1, p: 1.5, borderRadius: 4, ...colors }}>
+      <Box sx={{ display: "flex", alignItems: "center", gap: 1 }}>
+        {icon}
+        <Typography variant="labelLarge" component="h3" sx={{ flexGrow: 1 }}>
+          {title}
+        </Typography>
+        {action}
+      </Box>
+      {children}
+    </Box>
+  );
+}
