@@ -43,7 +43,7 @@ export function AppNavigation({ layout, destinations, current, onSelect, pageSco
 
   return (
     <Box ref={frame} sx={{ height: "100dvh", display: "flex", flexDirection: isMobile ? "column" : "row-reverse" }}>
-      <Box ref={pageScope.ref} data-focus-scope sx={{ flex: 1, minWidth: 0, minHeight: 0 }}>
+      <Box ref={pageScope.ref} data-focus-scope sx={{ position: "relative", flex: 1, minWidth: 0, minHeight: 0 }}>
         {children}
       </Box>
       <Box ref={navigationScope.ref} data-focus-scope component="nav" sx={isMobile ? undefined : rail}>
