@@ -113,7 +113,7 @@ it("takes over ranges all at once, also the one that is still in the field", asy
   app.listen(excludedRanges, (_, next) => heard.push(next));
   open(InboundOptionsPage);
   const field = await write("Excluded ranges", " 10.0.0.0/8 ");
-  tap("Add");
+  fireEvent.click(screen.getByLabelText("Add"));
   fireEvent.change(field, { target: { value: "10.1" } });
   tap("Done");
   expect(screen.getByRole("dialog")).toHaveTextContent("Not an IP address or range");

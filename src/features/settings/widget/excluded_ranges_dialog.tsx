@@ -1,3 +1,4 @@
+import AddIcon from "@mui/icons-material/AddRounded";
 import DeleteIcon from "@mui/icons-material/DeleteOutlineRounded";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
@@ -83,10 +84,11 @@ export default function ExcludedRangesDialog({ ranges: before, close }: Props) {
           }}
           error={isInvalid ? t.invalid : null}
           autoCorrect={false}
+          autoFocus={before.length === 0}
         />
-        <Button type="submit" variant="tonal">
-          {common.add}
-        </Button>
+        <IconButton type="submit" edge="end" aria-label={common.add}>
+          <AddIcon />
+        </IconButton>
       </Box>
     </AlertDialog>
   );
