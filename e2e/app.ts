@@ -2,6 +2,7 @@ import { type BrowserContextOptions, chromium } from "playwright-core";
 import { afterAll, expect, inject, onTestFinished, test } from "vitest";
 import { createDevice } from "../host/device/create_device.ts";
 import { serveApp } from "../host/serve_app.ts";
+import type { PreferenceValue } from "../src/core/platform/preference_store.ts";
 import { chromiumPath } from "./chromium.ts";
 
 export const browserTest = test.skipIf(!chromiumPath);
@@ -11,9 +12,14 @@ afterAll(() => browser?.close());
 
 const phone = { viewport: { width: 412, height: 915 }, hasTouch: true } satisfies BrowserContextOptions;
 
+/** The preferences of someone who is past the intro and the login. */
+export const signedIn = { intro_completed: true, larkfell_logged_in: true };
+
 /** The app on a device of its own, for one test. Errors that the app doesn't catch fail the test. */
-export async function startApp() {
+export async function startApp(preferences: Readonly<Record<string, PreferenceValue>> = {}) {
   const device = createDevice();
+  const store = device.connect().preferences;
+  for (const [key, value] of Object.entries(preferences)) await store.write("plain", key, value);
   const app = await serveApp({ device, pageFolder: inject("builtPage") });
   const errors: Error[] = [];
   onTestFinished(async () => {

@@ -6,6 +6,7 @@ import { Notifier } from "../state/notifier.ts";
 import { notifierProvider } from "../state/provider.ts";
 import { useWatch } from "../state/react.tsx";
 import type { BranchName } from "./adaptive_layout/branches.ts";
+import { bottomSheetsNotifierProvider } from "./bottom_sheets/bottom_sheets_notifier.ts";
 import { startLocation } from "./browser_history.ts";
 import { locationOf, type Parameters, type Place, placesAt } from "./locations.ts";
 import { redirect } from "./redirect.ts";
@@ -125,9 +126,15 @@ export class GoRouterNotifer extends Notifier<RouterState> {
       const redirection = redirect(location, this.#gates);
       if (!redirection || redirection.to === location) break;
       location = redirection.to;
+      if (redirection.profileLink) this.#offerProfile(redirection.profileLink);
     }
     const places = placesAt(routes, location);
     return places.length > 0 ? places : placesAt(routes, "/home");
+  }
+
+  /** Once the pages are drawn. */
+  #offerProfile(url: string) {
+    setTimeout(() => this.ref.read(bottomSheetsNotifierProvider).showAddProfile({ url, triggeredByDeepLink: true }));
   }
 
   get #gates() {

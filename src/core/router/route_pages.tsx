@@ -8,7 +8,7 @@ type Page<Parameters> = ComponentType<Parameters> & { readonly load?: () => Prom
 
 /** The page at each place in the app, given its parameters. */
 export const routePages: { readonly [Name in RouteName]: Page<RouteParameters<Name>> } = {
-  home: titled((t) => t.pages.home.title),
+  home: page(() => import("../../features/home/overview/home_page.tsx")),
   proxies: titled((t) => t.pages.proxies.title),
   leakTest: titled((t) => t.pages.leakTest.title),
   networkCheck: titled((t) => t.pages.networkCheck.title),

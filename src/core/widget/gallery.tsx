@@ -61,6 +61,7 @@ import { Logo } from "./logo.tsx";
 import { PageScaffold } from "./page_scaffold.tsx";
 import { Section } from "./section.tsx";
 import { SettingRow } from "./setting_row.tsx";
+import { SheetHeader } from "./sheet_header.tsx";
 import { ShimmerSkeleton } from "./skeleton.tsx";
 import { StatusPill } from "./status_pill.tsx";
 
@@ -281,7 +282,8 @@ function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => 
           </Button>
         </DialogActions>
       </Dialog>
-      <BottomSheet open={open === "sheet"} onClose={close} title={t.pages.home.quickSettings}>
+      <BottomSheet open={open === "sheet"} onClose={close}>
+        <SheetHeader title={t.pages.home.quickSettings} />
         <Section>
           <SettingRow kind="switch" title={general.hapticFeedback} checked={on} onChange={setOn} />
           <SettingRow kind="choice" title={t.pages.settings.inbound.serviceMode} value="VPN" onClick={() => {}} />

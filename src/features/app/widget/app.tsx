@@ -6,16 +6,31 @@ import { activeBreakpointNotifierProvider } from "../../../core/router/adaptive_
 import { useBreakpoint } from "../../../core/router/adaptive_layout/breakpoint.ts";
 import { OverlayHost } from "../../../core/router/overlay_host.tsx";
 import { RoutedPages } from "../../../core/router/routed_pages.tsx";
-import { useWatch } from "../../../core/state/react.tsx";
+import { useContainer, useListen, useWatch } from "../../../core/state/react.tsx";
 import { systemColorSchemesProvider } from "../../../core/theme/system_color_schemes.ts";
 import { themePreferencesProvider } from "../../../core/theme/theme_preferences.ts";
 import { AppThemeProvider } from "../../../core/theme/theme_provider.tsx";
+import { PlatformUtils } from "../../../core/utils/platform_utils.ts";
+import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
+import { followAppLifecycle } from "../notifier/follow_app_lifecycle.ts";
+import { MotionSwitch } from "./motion_switch.tsx";
+import { SystemBars } from "./system_bars.tsx";
 
 /** The root view. */
 export function App() {
+  const app = useContainer();
+  useEffect(() => followAppLifecycle(app), [app]);
+  // Works as long as someone listens.
+  useListen(foregroundProfilesUpdateNotifierProvider, () => {});
+
   const breakpoint = useBreakpoint();
-  const reported = useWatch(activeBreakpointNotifierProvider.notifier);
-  useEffect(() => reported.update(breakpoint), [reported, breakpoint]);
+  useEffect(() => app.read(activeBreakpointNotifierProvider.notifier).update(breakpoint), [app, breakpoint]);
+  useEffect(() => {
+    const ask = () => PlatformUtils.readFormFactor(app); // folding and unfolding change the size
+    window.addEventListener("resize", ask);
+    return () => window.removeEventListener("resize", ask);
+  }, [app]);
+
   return (
     <AppThemeProvider
       mode={useWatch(themePreferencesProvider)}
@@ -23,6 +38,8 @@ export function App() {
       schemes={useWatch(systemColorSchemesProvider, ({ value }) => value)}
       toolkitTexts={useWatch(toolkitTextsProvider, ({ value }) => value)}
     >
+      <SystemBars />
+      <MotionSwitch />
       <SnackBarHost>
         <RoutedPages />
         <OverlayHost />

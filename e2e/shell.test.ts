@@ -1,0 +1,105 @@
+import type { Locator } from "playwright-core";
+import { expect } from "vitest";
+import { browserTest, signedIn, startApp } from "./app.ts";
+
+browserTest("the back key closes the dialog, then the sheet, then leads from page to page and out", async () => {
+  const { device, open } = await startApp(signedIn);
+  const page = await open("/settings/general");
+  const dialogs = page.locator("[role=dialog]"); // the covered ones, too
+  const shown = () => page.getByRole("main").getAttribute("aria-label");
+  await page.getByRole("button", { name: "Home" }).click();
+  await page.getByRole("button", { name: "Quick settings" }).click();
+  await page.getByRole("button", { name: "Customize" }).click();
+  await expect.poll(() => dialogs.count()).toBe(2);
+
+  await page.goBack();
+  await expect.poll(() => dialogs.count()).toBe(1);
+  await page.goBack();
+  await expect.poll(() => dialogs.count()).toBe(0);
+  expect(await shown()).toBe("Home");
+
+  await page.getByRole("button", { name: "Settings", exact: true }).click();
+  await expect.poll(shown).toBe("General"); // as it was left
+  await page.goBack();
+  await expect.poll(shown).toBe("Settings");
+  await page.goBack();
+  await expect.poll(shown).toBe("Home");
+  expect(device.recorded.openedScreens).toEqual([]);
+  await page.goBack();
+  await expect.poll(() => device.recorded.openedScreens).toEqual(["launcher"]);
+  expect(new URL(page.url()).pathname).toBe("/home");
+});
+
+browserTest("arrow keys lead from the page to the rail, and back to where they were", async () => {
+  const { open } = await startApp(signedIn);
+  const page = await open("/home", { viewport: { width: 1000, height: 720 } });
+  const isFocused = (name: string) =>
+    page.getByRole("button", { name, exact: true }).evaluate((button) => button === document.activeElement);
+  await page.getByRole("button", { name: "Quick settings" }).waitFor();
+
+  await page.keyboard.press("ArrowDown");
+  expect(await isFocused("Quick settings")).toBe(true);
+  await page.keyboard.press("ArrowLeft");
+  expect(await isFocused("Home")).toBe(true);
+  await page.keyboard.press("ArrowDown");
+  expect(await isFocused("Settings")).toBe(true);
+  await page.keyboard.press("ArrowRight");
+  expect(await isFocused("Quick settings")).toBe(true);
+});
+
+browserTest("Persian mirrors the layout, and the way in which pages come in", async () => {
+  const { open } = await startApp({ ...signedIn, locale: "fa" });
+  const page = await open("/settings/general", { viewport: { width: 1000, height: 720 } });
+  const main = page.getByRole("main");
+  const start = async (part: Locator) => (await part.boundingBox())?.x ?? Number.NaN;
+  expect(await start(page.getByRole("navigation"))).toBeGreaterThan(await start(main));
+
+  // The page leaves towards the left.
+  await page.emulateMedia({ reducedMotion: "no-preference" });
+  await main.getByRole("button").first().click();
+  const moves = await page.evaluate(() =>
+    document.getAnimations().map((animation) => (animation.effect as KeyframeEffect).getKeyframes().at(-1)?.translate),
+  );
+  expect(moves).toContain("-100%");
+});
+
+browserTest("nothing moves and no view keeps a timer while nobody sees the app", async () => {
+  const { device, open } = await startApp(signedIn);
+  const page = await open("/home");
+  await page.getByRole("main").waitFor();
+  await page.evaluate(() => {
+    const style = "<style>@keyframes turn { to { rotate: 1turn } }</style>";
+    document.querySelector("main")?.insertAdjacentHTML("beforeend", `${style}<b style="animation: turn 1s infinite">`);
+    const { setInterval, clearInterval } = window;
+    const timers = new Set<unknown>();
+    Object.assign(window, {
+      timers,
+      setInterval(...call: Parameters<typeof setInterval>) {
+        const timer = setInterval(...call);
+        timers.add(timer);
+        return timer;
+      },
+      clearInterval(timer: number) {
+        timers.delete(timer);
+        clearInterval(timer);
+      },
+    });
+  });
+  const busy = () =>
+    page.evaluate(() => ({
+      // The page's title moves with the scrolling instead of the time.
+      animations: document
+        .getAnimations()
+        .filter(({ playState, timeline }) => playState === "running" && timeline === document.timeline).length,
+      timers: (window as unknown as { timers: Set<unknown> }).timers.size,
+    }));
+
+  for (const [lifecycle, expected] of [
+    ["hidden", { animations: 0, timers: 0 }],
+    ["resumed", { animations: 1, timers: 1 }],
+    ["paused", { animations: 0, timers: 0 }],
+  ] as const) {
+    device.switches.turn({ lifecycle });
+    await expect.poll(busy).toEqual(expected);
+  }
+});

@@ -1,0 +1,46 @@
+import EditIcon from "@mui/icons-material/EditRounded";
+import Button from "@mui/material/Button";
+import { Fragment, type ReactNode } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useWatch } from "../../../core/state/react.tsx";
+import { Section } from "../../../core/widget/section.tsx";
+import { SheetHeader } from "../../../core/widget/sheet_header.tsx";
+import { LanSharingPreferenceWidget } from "../../settings/widget/lan_sharing_preference_widget.tsx";
+import { type QuickSettingsItem, quickSettingsItems } from "./quick_settings_items.tsx";
+import { ServiceModeChoice } from "./service_mode_choice.tsx";
+
+const rows: Partial<Record<QuickSettingsItem, ReactNode>> = {
+  mode: <ServiceModeChoice />,
+  lan: <LanSharingPreferenceWidget showIcon={false} />,
+};
+
+/** The switches that people change often; which ones is their choice. */
+export default function QuickSettingsModal() {
+  const { home } = useTranslations().pages;
+  const chosen = useWatch(Preferences.quickSettingsItems);
+  const dialogs = useWatch(dialogNotifierProvider);
+  return (
+    <>
+      <SheetHeader
+        title={home.quickSettings}
+        action={
+          <Button
+            startIcon={<EditIcon />}
+            onClick={() => dialogs._show(() => import("./quick_settings_editor.tsx"), {})}
+          >
+            {home.quickSettingsCustomize}
+          </Button>
+        }
+      />
+      <Section>
+        {quickSettingsItems
+          .filter((item) => chosen.includes(item))
+          .map((item) => (
+            <Fragment key={item}>{rows[item]}</Fragment>
+          ))}
+      </Section>
+    </>
+  );
+}
