@@ -1,11 +1,8 @@
 import Box from "@mui/material/Box";
-import iran from "../assets/flag_ir.svg?no-inline";
-
-const fileOf = (code: string) =>
-  new URL(`../../../node_modules/flag-icons/flags/1x1/${code}.svg?no-inline`, import.meta.url).href;
+import iran from "../assets/flag_ir.svg";
 
 interface Props {
-  /** Two letters, in any case; for an unknown one the place stays empty. */
+  /** Two letters, in any case; for an unknown one the square stays empty. */
   country: string;
   size?: number;
   /** Of the corners; half the size makes a circle. */
@@ -15,7 +12,6 @@ interface Props {
 /** A country's flag as a square with soft corners; Iran's is the one with the lion and the sun. */
 export function CountryFlag({ country, size = 32, radius = 8 }: Props) {
   const code = country.toLowerCase();
-  const file = code === "ir" ? iran : code && fileOf(code);
   return (
     <Box
       component="span"
@@ -25,7 +21,8 @@ export function CountryFlag({ country, size = 32, radius = 8 }: Props) {
         width: size,
         height: size,
         borderRadius: `${radius}px`,
-        ...(file && { ...picture, backgroundImage: `url("${file}")` }),
+        background: `url("${code === "ir" ? iran : `/flags/${code}.svg`}") center / cover`,
+        boxShadow: "inset 0 0 0 1px rgb(0 0 0 / 0.12)", // keeps a white flag apart from a white card
       }}
     />
   );
@@ -36,6 +33,3 @@ export function flagByTitle(title: string, size?: number) {
   const country = /\(([a-z]{2})\)$/i.exec(title)?.[1];
   return country && <CountryFlag country={country} size={size} />;
 }
-
-/** The hairline keeps a white flag apart from a white card. */
-const picture = { backgroundSize: "cover", boxShadow: "inset 0 0 0 1px rgb(0 0 0 / 0.12)" };

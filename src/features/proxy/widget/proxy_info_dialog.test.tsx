@@ -1,0 +1,88 @@
+import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import { fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { afterEach, beforeEach, expect, it, test } from "vitest";
+import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { OverlayHost } from "../../../core/router/overlay_host.tsx";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { ProviderScope } from "../../../core/state/react.tsx";
+import { valueOrThrow } from "../../../core/utils/result.ts";
+import { OutboundInfoSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import "./proxy_info_dialog.tsx"; // takes long to load, and then opens at once
+
+let device: DevelopmentDevice;
+let platform: ReturnType<DevelopmentDevice["connect"]>;
+let app: ProviderContainer;
+beforeEach(async () => {
+  device = createDevice();
+  platform = device.connect();
+  app = await startForTest(platform);
+});
+afterEach(async () => {
+  app.dispose();
+  await device.close();
+});
+
+async function open(outbound: MessageInitShape<typeof OutboundInfoSchema>) {
+  render(
+    <ProviderScope container={app}>
+      <OverlayHost />
+    </ProviderScope>,
+  );
+  void app.read(dialogNotifierProvider).showProxyInfo(create(OutboundInfoSchema, outbound));
+  return screen.findByRole("dialog");
+}
+
+const proxy = { tag: "Berlin § 2", tagDisplay: "Berlin § 2", type: "Trojan", host: "b.example", port: 443 };
+const config = JSON.stringify({
+  outbounds: [
+    { type: "trojan", tag: "Berlin", server: "b.example", server_port: 443, password: "p" },
+    { type: "trojan", tag: "Paris", server: "p.example", server_port: 443, password: "p" },
+  ],
+});
+
+async function addProfile() {
+  await app.read(korvaneCoreServiceProvider).setup();
+  const profiles = await app.read(profileRepositoryProvider.future);
+  return valueOrThrow(await profiles.addLocal(config, { name: "Both" }));
+}
+
+test("a proxy is copied to a profile of its own", async () => {
+  await addProfile();
+  await open(proxy);
+  fireEvent.click(await screen.findByLabelText("Edit"));
+  fireEvent.click(await screen.findByText("Copy and edit"));
+  await waitFor(() => expect(app.read(activeProfileProvider).value?.name).toBe("Berlin"));
+  const profiles = await app.read(profileRepositoryProvider.future);
+  const copy = valueOrThrow(await profiles.getRawConfig(app.read(activeProfileProvider).value?.id ?? ""));
+  expect([copy.includes("b.example"), copy.includes("p.example")]).toEqual([true, false]);
+});
+
+test("what a protected profile holds stays in it", async () => {
+  const path = app.read(profilePathResolverProvider).file(await addProfile());
+  await platform.files.write(path, new TextEncoder().encode(`kenc://${"x".repeat(100_000)}`));
+  await open(proxy);
+  await app.read(activeProfileProvider.future);
+  await expect(screen.findByLabelText("Edit", {}, { timeout: 300 })).rejects.toThrow();
+});
+
+it.each([
+  [{ urlTestDelay: 120 }, "Ping120 ms"],
+  [{ sortDelay: 900 }, "Ping900 ms"],
+  [{ sortDelay: 65_000 }, "PingTap to test"],
+  [{ urlTestDelay: 65_000 }, "PingFailed"],
+  [{ uploadSpeed: 1_250_000n }, "Upload10 Mbps"],
+  [{ uploadSpeed: -1n }, "UploadFailed"],
+  [{ isGroup: true }, "Upload—"],
+  [{ host: "a.example", port: 0 }, "Servera.exampleSpeed"],
+  [{ ipinfo: { countryCode: "NL" } }, "CountryNL"],
+  [{ ipinfo: { countryCode: "NL" }, serverIpinfo: { countryCode: "DE" } }, "Exit countryNL"],
+  [{ error: "it answered as its camouflage site" }, "Why it failedit answered"],
+])("%o reads %s", async (outbound, text) => {
+  expect(await open({ ...proxy, ...outbound })).toHaveTextContent(text);
+});
