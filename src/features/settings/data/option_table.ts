@@ -58,8 +58,8 @@ const option = <T>(key: string, defaultValue: T, settings?: ConfigOptionSettings
   new ConfigOption(key, defaultValue, settings);
 
 /**
- * What the user decided about the connection. An option takes one line here: its storage, its place in the core's
- * options, export, import and reset follow from it.
+ * What the user decided about the connection. An option takes one line here, from which its storage, its place in the
+ * core's options, export, import and reset follow, and one line on a page in `../overview/`.
  */
 export const optionTable = {
   serviceMode: option("service-mode", "tun", { form: oneOf(ServiceMode.names), sentAs: null }),

@@ -1,12 +1,12 @@
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { useWatch } from "../../../core/state/react.tsx";
 import { PageNotes } from "../../../core/widget/page_notes.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
+import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
 import { ConfigOptions } from "../data/config_options.ts";
-import { chooseAutoMode } from "../notifier/choose_auto_mode.ts";
 
 const goals = Object.keys(DefaultProxy.names) as DefaultProxy[];
 
@@ -14,7 +14,7 @@ const goals = Object.keys(DefaultProxy.names) as DefaultProxy[];
 export default function AutoSelectPage() {
   const t = useTranslations();
   const { autoSelect } = t.pages.settings;
-  const app = useContainer();
+  const outbounds = useWatch(mainOutboundsNotifierProvider.notifier);
   const chosen = useWatch(ConfigOptions.defaultProxy);
   return (
     <PageScaffold title={autoSelect.title}>
@@ -26,7 +26,7 @@ export default function AutoSelectPage() {
             title={DefaultProxy.present(goal, t)}
             subtitle={DefaultProxy.describe(goal, t)}
             checked={goal === chosen}
-            onClick={() => chooseAutoMode(app, goal)}
+            onClick={() => outbounds.chooseAutoMode(goal)}
           />
         ))}
       </Section>

@@ -1,16 +1,10 @@
 import AltRouteIcon from "@mui/icons-material/AltRouteRounded";
-import DeleteIcon from "@mui/icons-material/DeleteOutlineRounded";
-import KeyIcon from "@mui/icons-material/KeyRounded";
 import LockIcon from "@mui/icons-material/LockOutlined";
 import LoginIcon from "@mui/icons-material/LoginRounded";
 import NumbersIcon from "@mui/icons-material/NumbersRounded";
-import RefreshIcon from "@mui/icons-material/RefreshRounded";
 import RemoveRoadIcon from "@mui/icons-material/RemoveRoadRounded";
 import ShieldIcon from "@mui/icons-material/ShieldOutlined";
 import VpnLockIcon from "@mui/icons-material/VpnLockRounded";
-import Box from "@mui/material/Box";
-import IconButton from "@mui/material/IconButton";
-import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
@@ -20,26 +14,32 @@ import { Section } from "../../../core/widget/section.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import { ConfigOptions } from "../data/config_options.ts";
-import { makeProxySecret, removeProxySecret, requireProxySecret } from "../notifier/proxy_secret.ts";
+import { requireProxySecret } from "../notifier/proxy_secret.ts";
 import { ChoicePreferenceWidget } from "../widget/choice_preference_widget.tsx";
 import { InputPreferenceWidget } from "../widget/input_preference_widget.tsx";
 import { LanSharingPreferenceWidget } from "../widget/lan_sharing_preference_widget.tsx";
-import { ProxySecretText } from "../widget/proxy_secret_text.tsx";
+import { ProxySecretTile } from "../widget/proxy_secret_tile.tsx";
 import { SwitchPreferenceWidget } from "../widget/switch_preference_widget.tsx";
 
 /** How traffic enters the app. */
 export default function InboundOptionsPage() {
-  const { title, lanGroup } = useTranslations().pages.settings.inbound;
+  const t = useTranslations().pages.settings.inbound;
   return (
-    <PageScaffold title={title}>
+    <PageScaffold title={t.title}>
       <Section>
         <TunnelRows />
       </Section>
       <Section>
         <LocalProxyRows />
       </Section>
-      <Section title={lanGroup}>
-        <LanSharingRows />
+      <Section title={t.lanGroup}>
+        <LanSharingPreferenceWidget showIcon />
+        <InputPreferenceWidget
+          icon={<NumbersIcon />}
+          title={t.lanSharingPort}
+          preference={ConfigOptions.lanSharingPort}
+        />
+        <ProxySecretTile />
       </Section>
     </PageScaffold>
   );
@@ -126,57 +126,6 @@ function LocalProxyRows() {
         checked={asksForSecret}
         onChange={(isOn) => (isOn ? requireProxySecret(app) : storeAsksForSecret(false))}
         disabled={isOff}
-      />
-    </>
-  );
-}
-
-function LanSharingRows() {
-  const { common, pages } = useTranslations();
-  const t = pages.settings.inbound;
-  const app = useContainer();
-  const hasSecret = useWatch(ConfigOptions.lanSharingPassword) !== "";
-  const askToRemove = async () => {
-    const question = { title: t.removeSecret, message: t.removeSecretMsg, positiveBtnTxt: common.delete };
-    if (await app.read(dialogNotifierProvider).showConfirmation(question)) removeProxySecret(app);
-  };
-  const generate = (
-    <Tooltip key="generate" title={t.generateSecret}>
-      <IconButton onClick={() => makeProxySecret(app)}>
-        <RefreshIcon />
-      </IconButton>
-    </Tooltip>
-  );
-  const remove = (
-    <Tooltip key="remove" title={common.delete}>
-      <IconButton onClick={askToRemove}>
-        <DeleteIcon />
-      </IconButton>
-    </Tooltip>
-  );
-  return (
-    <>
-      <LanSharingPreferenceWidget showIcon />
-      <InputPreferenceWidget
-        icon={<NumbersIcon />}
-        title={t.lanSharingPort}
-        preference={ConfigOptions.lanSharingPort}
-      />
-      <InputPreferenceWidget
-        icon={<KeyIcon />}
-        title={t.proxySecret}
-        preference={ConfigOptions.lanSharingPassword}
-        isRequired
-        present={(secret) =>
-          secret ? (
-            <ProxySecretText>{secret}</ProxySecretText>
-          ) : (
-            <Box component="span" sx={{ color: "error.main" }}>
-              {t.noSecret}
-            </Box>
-          )
-        }
-        buttons={hasSecret ? [remove, generate] : [generate]}
       />
     </>
   );

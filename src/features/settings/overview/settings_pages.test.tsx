@@ -45,13 +45,13 @@ async function write(title: string, text: string) {
   return field;
 }
 
-it.each<[ComponentType, title: string, AnyPreference, refused: string, accepted: string, value: unknown]>([
-  [TlsTricksPage, "Fragment size", ConfigOptions.fragmentSize, "a-b", "5-6", { min: 5, max: 6 }],
-  [InboundOptionsPage, "Sharing port", ConfigOptions.lanSharingPort, "65536", "2000", 2000],
-  [InboundOptionsPage, "Proxy secret", ConfigOptions.lanSharingPassword, "", " a-secret ", "a-secret"],
-  [DnsOptionsPage, "Remote DNS", ConfigOptions.remoteDnsAddress, "", "local", "local"],
-  [SubscriptionPage, "Device ID (HWID)", SubscriptionPreferences.hwid, "my id", "my-id", "my-id"],
-])("%o keeps asking for %s until the text can be used", async (Page, title, preference, refused, accepted, value) => {
+it.each<[title: string, ComponentType, AnyPreference, refused: string, accepted: string, value: unknown]>([
+  ["Fragment size", TlsTricksPage, ConfigOptions.fragmentSize, "a-b", "5-6", { min: 5, max: 6 }],
+  ["Sharing port", InboundOptionsPage, ConfigOptions.lanSharingPort, "65536", "2000", 2000],
+  ["Proxy secret", InboundOptionsPage, ConfigOptions.lanSharingPassword, "", " a-secret ", "a-secret"],
+  ["Remote DNS", DnsOptionsPage, ConfigOptions.remoteDnsAddress, "", "local", "local"],
+  ["Device ID (HWID)", SubscriptionPage, SubscriptionPreferences.hwid, "my id", "my-id", "my-id"],
+])("asks for %s until the text can be used", async (title, Page, preference, refused, accepted, value) => {
   open(Page);
   const field = await write(title, refused);
   tap("OK");
