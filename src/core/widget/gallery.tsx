@@ -55,9 +55,11 @@ import { allowAmbientMotion, wakeAmbientMotion } from "./ambient_motion.ts";
 import { AnimatedText, SlidingText } from "./animated_text.tsx";
 import { letArrowKeysMoveFocus } from "./arrow_keys.ts";
 import { BottomSheet } from "./bottom_sheet.tsx";
+import { CountryFlag } from "./country_flag.tsx";
 import { CustomTextFormField } from "./custom_text_form_field.tsx";
 import { EmptyState } from "./empty_state.tsx";
 import { Logo } from "./logo.tsx";
+import { PageNotes } from "./page_notes.tsx";
 import { PageScaffold } from "./page_scaffold.tsx";
 import { Section } from "./section.tsx";
 import { SettingRow } from "./setting_row.tsx";
@@ -171,7 +173,36 @@ function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => 
         />
         <SettingRow kind="action" icon={<TuneIcon />} title={t.common.reset} onClick={() => {}} />
         <SettingRow kind="action" icon={<TuneIcon />} title={t.common.export} onClick={() => {}} disabled />
+        <SettingRow
+          kind="switch"
+          icon={<TuneIcon />}
+          title={t.common.share}
+          checked={on}
+          onChange={setOn}
+          buttons={[
+            <IconButton key="edit" aria-label={t.common.edit}>
+              <EditIcon />
+            </IconButton>,
+          ]}
+        />
       </Section>
+      <Section title={general.locale} role="radiogroup">
+        <SettingRow
+          kind="radio"
+          title="Deutsch"
+          picture={<CountryFlag country="de" />}
+          checked={!on}
+          onClick={() => setOn(false)}
+        />
+        <SettingRow
+          kind="radio"
+          title="فارسی"
+          picture={<CountryFlag country="ir" />}
+          checked={on}
+          onClick={() => setOn(true)}
+        />
+      </Section>
+      <PageNotes notes={[general.enableAnalyticsMsg]} />
       <Example title="Buttons">
         <Button variant="contained">{t.common.save}</Button>
         <Button variant="tonal">{t.common.add}</Button>
