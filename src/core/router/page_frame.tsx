@@ -33,6 +33,7 @@ export function PageFrame({ place: { route, parameters }, isShown, isHidden, can
       <Box
         ref={frame}
         tabIndex={-1}
+        data-focus-scope
         inert={!isShown}
         onFocus={({ target }) => {
           lastFocus.current = target;

@@ -5,12 +5,16 @@ import { PageFrame } from "./page_frame.tsx";
 
 interface Props {
   pages: Stack;
-  isHidden: boolean;
-  /** Whether there is something below the first page, too. */
+  isHidden?: boolean;
+  /** Whether another stack lies on this one. */
+  isCovered?: boolean;
+  /** Whether this stack lies on another one, so that its first page leads back, too. */
   isAbove?: boolean;
 }
 
-interface Shown extends Pick<Props, "pages" | "isHidden"> {
+interface Shown {
+  readonly pages: Stack;
+  readonly isHidden: boolean;
   readonly transition?: Transition | undefined;
 }
 
@@ -21,7 +25,7 @@ interface Transition {
 }
 
 /** Pages that lie on each other. Those below stay as they were left. */
-export function PageStack({ pages, isHidden, isAbove = false }: Props) {
+export function PageStack({ pages, isHidden = false, isCovered = false, isAbove = false }: Props) {
   const [shown, setShown] = useState<Shown>({ pages, isHidden });
   if (shown.pages !== pages || shown.isHidden !== isHidden) {
     const isSeen = !isHidden && !shown.isHidden;
@@ -35,7 +39,7 @@ export function PageStack({ pages, isHidden, isAbove = false }: Props) {
     <PageFrame
       key={place.location}
       place={place}
-      isShown={!isHidden && place === top}
+      isShown={!isHidden && !isCovered && place === top}
       canGoBack={isAbove || place !== pages[0]}
       isHidden={isHidden || (place !== top && place.location !== before?.location)}
       motion={place === moving ? (isEntering ? "enter" : "leave") : undefined}

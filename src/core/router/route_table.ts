@@ -57,9 +57,9 @@ export const routeTable = [
   { name: "logs", path: "/logs", isPresent: onWideScreens },
   { name: "about", path: "/about", isPresent: onWideScreens },
 
-  { name: "intro", path: "/intro?url", isGate: true },
-  { name: "login", path: "/login", isGate: true },
-  { name: "larkfellAccount", path: "/larkfell-account" },
+  { name: "intro", path: "/intro?url", transition: "fade", isGate: true },
+  { name: "login", path: "/login", transition: "fade", isGate: true },
+  { name: "larkfellAccount", path: "/larkfell-account", transition: "slide" },
 ] as const satisfies readonly AppRoute[];
 
 type Row = (typeof routeTable)[number];

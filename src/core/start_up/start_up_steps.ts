@@ -4,7 +4,6 @@ import { profileRepositoryProvider } from "../../features/profile/data/profile_r
 import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
 import { analyticsControllerProvider } from "../crash/analytics_controller.ts";
 import { appCrashStore } from "../crash/app_crash_store.ts";
-import { askWipeDb } from "../db/ask_wipe_db.tsx";
 import { dbProvider } from "../db/db_provider.ts";
 import { appDirectoriesProvider } from "../directories/app_directories_provider.ts";
 import { translationsProvider } from "../localization/translations_provider.ts";
@@ -48,7 +47,11 @@ export const startUpSteps: readonly StartUpStep[] = [
     },
   },
   { name: "translations", run: (app) => app.read(translationsProvider.future) },
-  { name: "database", run: (app) => app.read(dbProvider).open(), recover: askWipeDb },
+  {
+    name: "database",
+    run: (app) => app.read(dbProvider).open(),
+    recover: async (app, error) => (await import("../db/ask_wipe_db.tsx")).askWipeDb(app, error),
+  },
   { name: "profile repository", run: (app) => app.read(profileRepositoryProvider.future) },
   { name: "active profile", run: (app) => app.read(activeProfileProvider.future), mayFail: true, atMost: 1000 },
   { name: "korvane-core", run: (app) => app.read(korvaneCoreServiceProvider).init(), mayFail: true },

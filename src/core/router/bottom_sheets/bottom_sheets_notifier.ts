@@ -1,5 +1,4 @@
 import { type ComponentType, createElement } from "react";
-import { addProfileNotifierProvider } from "../../../features/profile/notifier/add_profile_notifier.ts";
 import { readTranslations } from "../../localization/translations_provider.ts";
 import type { PickedFile } from "../../platform/device.ts";
 import type { Ref } from "../../state/element.ts";
@@ -26,7 +25,7 @@ export class BottomSheetsNotifier {
     const { title, message } = readTranslations(this.#ref).dialogs.confirmation.addProfileByDeepLinkWarning;
     const question = { title, message: message({ host: hostOf(url) }) };
     if (triggeredByDeepLink && !(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return;
-    await this.#ref.read(addProfileNotifierProvider.notifier).addClipboard(url);
+    await (await this.#profiles()).addClipboard(url);
   }
 
   async showAddProfileFiles(files: readonly PickedFile[]): Promise<void> {
@@ -34,11 +33,16 @@ export class BottomSheetsNotifier {
     const { title, message } = readTranslations(this.#ref).dialogs.confirmation.addProfileFromFilesWarning;
     const question = { title, message: message({ names: files.map(({ name }) => name).join("\n") }) };
     if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return;
-    await this.#ref.read(addProfileNotifierProvider.notifier).addFiles(files);
+    await (await this.#profiles()).addFiles(files);
   }
 
   showQuickSettings(): Promise<void> {
     return this.#show(() => import("../../../features/quick_settings/widget/quick_settings_modal.tsx"));
+  }
+
+  async #profiles() {
+    const { addProfileNotifierProvider } = await import("../../../features/profile/notifier/add_profile_notifier.ts");
+    return this.#ref.read(addProfileNotifierProvider.notifier);
   }
 
   /** A sheet is the default export of its file. */

@@ -6,12 +6,11 @@ import { activeBreakpointNotifierProvider } from "../../../core/router/adaptive_
 import { useBreakpoint } from "../../../core/router/adaptive_layout/breakpoint.ts";
 import { OverlayHost } from "../../../core/router/overlay_host.tsx";
 import { RoutedPages } from "../../../core/router/routed_pages.tsx";
-import { useContainer, useListen, useWatch } from "../../../core/state/react.tsx";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { systemColorSchemesProvider } from "../../../core/theme/system_color_schemes.ts";
 import { themePreferencesProvider } from "../../../core/theme/theme_preferences.ts";
 import { AppThemeProvider } from "../../../core/theme/theme_provider.tsx";
 import { PlatformUtils } from "../../../core/utils/platform_utils.ts";
-import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
 import { followAppLifecycle } from "../notifier/follow_app_lifecycle.ts";
 import { MotionSwitch } from "./motion_switch.tsx";
 import { SystemBars } from "./system_bars.tsx";
@@ -20,8 +19,11 @@ import { SystemBars } from "./system_bars.tsx";
 export function App() {
   const app = useContainer();
   useEffect(() => followAppLifecycle(app), [app]);
-  // Works as long as someone listens.
-  useListen(foregroundProfilesUpdateNotifierProvider, () => {});
+  useEffect(() => {
+    const services = import("../notifier/keep_services.ts"); // the first page doesn't wait for their code
+    const end = services.then(({ keepServices }) => keepServices(app));
+    return () => void end.then((end) => end());
+  }, [app]);
 
   const breakpoint = useBreakpoint();
   useEffect(() => app.read(activeBreakpointNotifierProvider.notifier).update(breakpoint), [app, breakpoint]);

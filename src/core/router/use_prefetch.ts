@@ -1,0 +1,18 @@
+import { useEffect } from "react";
+import type { Place } from "./locations.ts";
+import { routePages } from "./route_pages.tsx";
+import type { AppRoute, RouteName } from "./route_table.ts";
+
+/** Loads the pages that are one step away, while the app has nothing else to do. */
+export function usePrefetch(routes: readonly AppRoute[], shown: Place | undefined): void {
+  const from = shown?.route.path.split("?")[0];
+  useEffect(() => {
+    if (!from) return;
+    const parentOf = (path: string) => path.slice(0, path.lastIndexOf("/"));
+    const next = routes.filter(({ path }) => parentOf(path) === from || parentOf(path) === parentOf(from));
+    const waiting = requestIdleCallback(async () => {
+      for (const { name } of next) await routePages[name as RouteName].load?.().catch(() => {}); // tried again when opened
+    });
+    return () => cancelIdleCallback(waiting);
+  }, [routes, from]);
+}
