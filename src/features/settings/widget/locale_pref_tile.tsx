@@ -1,4 +1,5 @@
 import TranslateIcon from "@mui/icons-material/TranslateRounded";
+import Box from "@mui/material/Box";
 import { type AppLocale, appLocales } from "../../../core/localization/app_locale.ts";
 import { localePreferencesProvider } from "../../../core/localization/locale_preferences.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
@@ -19,9 +20,15 @@ export function LocalePrefTile() {
       selected={useWatch(localePreferencesProvider)}
       choices={localeOrder}
       present={(locale) => appLocales[locale].localeName}
-      pictureOf={(locale) => <CountryFlag country={appLocales[locale].flagCountryCode} />}
+      pictureOf={flagOf}
       onPick={(locale) => notifier.changeLocale(locale)}
       onReset={() => notifier.changeLocale("en")}
     />
   );
+}
+
+/** A language of many countries leaves the place free, so that the names stay in line. */
+function flagOf(locale: AppLocale) {
+  const country = appLocales[locale].flagCountryCode;
+  return country ? <CountryFlag country={country} /> : <Box sx={{ flex: "none", width: 32 }} />;
 }
