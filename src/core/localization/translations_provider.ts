@@ -12,4 +12,5 @@ export const translationsProvider = asyncProvider(async (ref) => {
 });
 
 /** The texts at this moment, for what a service has to say. */
-export const readTranslations = (ref: Pick<Ref, "read">): Translations => ref.read(translationsProvider).value ?? english;
+export const readTranslations = (ref: Pick<Ref, "read">): Translations =>
+  ref.read(translationsProvider).value ?? english;

@@ -1,0 +1,161 @@
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { strToU8, zipSync } from "fflate";
+import type { ReactElement } from "react";
+import { firstValueFrom } from "rxjs";
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { overlaysProvider } from "../../../core/router/overlays.ts";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { valueOrThrow } from "../../../core/utils/result.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
+import { ovpnUsername } from "../credentials/ovpn_endpoints.ts";
+import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";
+import { addProfileNotifierProvider } from "./add_profile_notifier.ts";
+import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
+
+const device = createDevice();
+const reconnect = vi.fn(async () => {});
+let app: ProviderContainer;
+let profiles: ProfileRepository;
+
+let answer: (request: IncomingMessage, response: ServerResponse) => void;
+const server = createServer((request, response) => answer(request, response)).listen(0, "127.0.0.1");
+const link = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}/s#Home`;
+
+/** What the app said to the user, and how the user answers its dialogs. */
+let said: Record<string, unknown>[];
+let reply: (dialog: Record<string, unknown>) => unknown;
+
+beforeAll(async () => {
+  app = await startForTest(device.connect(), [reconnectProvider.overrideWith(() => ({ build: () => reconnect }))]);
+  await app.read(korvaneCoreServiceProvider).setup();
+  profiles = await app.read(profileRepositoryProvider.future);
+  app.listen(addProfileNotifierProvider, () => {});
+  app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => said.push({ toast: message }));
+  const answered = new Set<number>();
+  app.read(overlaysProvider).all.subscribe(async (overlays) => {
+    const top = overlays.at(-1);
+    if (!top || answered.has(top.id)) return;
+    answered.add(top.id);
+    const { close, ...dialog } = (top.content as ReactElement<{ close: (answer: unknown) => void }>).props;
+    said.push(dialog);
+    close(await reply(dialog));
+  });
+});
+beforeEach(async () => {
+  answer = (_, response) => response.end("vless://id@a.example:443#A");
+  for (const { id } of await list()) await profiles.deleteById(id);
+  reply = () => undefined;
+  said = [];
+  reconnect.mockClear();
+});
+afterAll(async () => {
+  server.close();
+  app.dispose();
+  await device.close();
+});
+
+const list = async () => valueOrThrow(await firstValueFrom(profiles.watchAll({ sort: "name" })));
+const adder = () => app.read(addProfileNotifierProvider.notifier);
+
+test.each([
+  ["updated", (id: string) => app.read(updateProfileNotifierProvider(id).notifier).updateProfile()],
+  ["added again", () => adder().addClipboard(link())],
+])("a stored link that wants a password by now is %s with it", async (_, download) => {
+  await adder().addClipboard(link());
+  const [{ id } = { id: "" }] = await list();
+  answer = ({ headers }, response) => {
+    const isRight = headers.authorization === `Basic ${btoa("me:p@s:/#%")}`;
+    if (isRight) response.end("vless://id@b.example:443#B");
+    else response.writeHead(401, { "www-authenticate": 'Basic realm="s"' }).end();
+  };
+  said = [];
+  const passwords = ["wrong", "p@s:/#%"];
+  reply = async ({ name }) => {
+    if (name) return "useExisting";
+    expect(await list()).toMatchObject([{ id, url: link() }]);
+    return { username: "me", password: passwords.shift() };
+  };
+  await download(id);
+  expect(await list()).toMatchObject([{ id, url: link().replace("//", "//me:p%40s%3A%2F%23%25@") }]);
+  const title = "Sign in to the subscription";
+  const questions = said.filter((dialog) => dialog.title === title);
+  expect(questions).toMatchObject([
+    { initialUsername: undefined, error: undefined },
+    { initialUsername: "me", error: "The user name or password is wrong. Try again." },
+  ]);
+  expect(said.filter(({ name }) => name === "Home").length).toBeLessThan(2);
+});
+
+test("whatever is pasted is recognised, and what it lacks is asked for", async () => {
+  const core = app.read(korvaneCoreServiceProvider);
+  const lock = async (text: string, mode: string) => (await core.configEncrypt(text, mode, "pw")).content;
+  const passwords = ["no", "pw"];
+  reply = ({ title }) => (title ? { username: "me", password: "pw" } : passwords.shift());
+
+  await adder().addClipboard(`korvane://import/${link()}`);
+  await adder().addClipboard(await lock(link(), "full"));
+  await adder().addClipboard(await lock("trojan://pw@a.example:443#Locked", "open"));
+  await adder().addClipboard(btoa("client\nremote vpn.example 1194\nauth-user-pass\n<ca>\nx\n</ca>"));
+  expect((await list()).map(({ type, name }) => `${type} ${name}`).sort()).toEqual([
+    "local Locked",
+    "local OpenVPN",
+    "remote Home",
+    "remote Remote Profile",
+  ]);
+  const openvpn = (await list()).find(({ name }) => name === "OpenVPN");
+  expect(ovpnUsername(valueOrThrow(await profiles.getRawConfig(openvpn?.id ?? "")), "")).toBe("me");
+  const errors = said
+    .filter(({ message }) => String(message).startsWith("I do not understand"))
+    .map(({ error }) => error);
+  expect(errors).toEqual([undefined, "The password is wrong. Try again."]);
+});
+
+test("of several files, those that can be read are added", async () => {
+  const zip = zipSync({ "a.txt": strToU8("vless://id@a.example:443"), "b.txt": strToU8("vless://id@b.example:443") });
+  await adder().addFiles([
+    { name: "Work.ZIP", content: zip },
+    { name: "broken.zip", content: strToU8("PK") },
+    { name: "one.txt", content: strToU8("trojan://pw@c.example:443#C") },
+  ]);
+  expect((await list()).map(({ name }) => name)).toEqual(["C", "Work"]);
+  expect(said).toEqual([{ toast: "Profile saved" }, { toast: "2 added\n1 failed: broken.zip" }]);
+});
+
+test("a failed add explains itself, and one that the user gives up does not", async () => {
+  const title = "Failed to add profile";
+  answer = (_, response) => response.writeHead(404).end();
+  await adder().addClipboard(link());
+  await vi.waitFor(() => expect(said).toMatchObject([{ title, failure: { problem: "notFound" } }]));
+  answer = (_, response) => response.end("<html>");
+  await adder().addManual(link(), {});
+  await vi.waitFor(() => expect(said[1]).toMatchObject({ title, received: { kind: "html" } }));
+
+  const ended = new Promise((resolve) => {
+    answer = (_, response) => {
+      response.on("close", resolve);
+      app.invalidate(addProfileNotifierProvider);
+    };
+  });
+  said = [];
+  const add = adder().addManual(link(), {});
+  await adder().addClipboard("trojan://pw@a.example:443#Ignored");
+  await Promise.all([add, ended]);
+  expect([await list(), said, app.read(addProfileNotifierProvider).value]).toEqual([[], [], false]);
+});
+
+test("a running tunnel takes over an update of its profile, once for two taps", async () => {
+  for (const name of ["a", "b"]) await adder().addManual(link() + name, { name });
+  const [active, other] = await list();
+  const update = (id = "") => app.read(updateProfileNotifierProvider(id).notifier).updateProfile();
+  await update(other?.id);
+  expect(reconnect).not.toHaveBeenCalled();
+  said = [];
+  await Promise.all([update(active?.id), update(active?.id)]);
+  expect(reconnect).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: active?.id }));
+  expect(said).toEqual([{ toast: "Profile updated" }]);
+});

@@ -1,0 +1,123 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { firstValueFrom, of } from "rxjs";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { failure, valueOrThrow } from "../../../core/utils/result.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";
+import { ProfilesUpdatePreferences } from "../data/profiles_update_preferences.ts";
+import { ProfileUnexpectedFailure } from "../model/profile_failure.ts";
+import { foregroundProfilesUpdateNotifierProvider } from "./foreground_profiles_update_notifier.ts";
+import { profilesUpdateRunProvider } from "./profiles_update_run_notifier.ts";
+import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
+
+const hour = 3_600_000;
+const device = createDevice();
+let app: ProviderContainer;
+let profiles: ProfileRepository;
+
+/** What was downloaded since the last look. */
+let downloads: string[] = [];
+let answer: (path: string) => Promise<number> | number;
+const server = createServer(async ({ url = "" }, response) => {
+  downloads.push(url);
+  response.writeHead(await answer(url), { "profile-update-interval": url === "/never" ? "0" : "24" });
+  response.end("vless://id@a.example:443#A");
+}).listen(0, "127.0.0.1");
+
+beforeAll(async () => {
+  app = await startForTest(device.connect());
+  await app.read(korvaneCoreServiceProvider).setup();
+  profiles = await app.read(profileRepositoryProvider.future);
+  app.listen(foregroundProfilesUpdateNotifierProvider, () => {});
+});
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "Date"], now: new Date("2026-01-01T12:00") });
+  answer = () => 200;
+  const { port } = server.address() as AddressInfo;
+  for (const path of ["a", "b", "never"]) valueOrThrow(await profiles.upsertRemote(`http://127.0.0.1:${port}/${path}`));
+  await profiles.addLocal("vless://id@a.example:443#File");
+  await app.read(ProfilesUpdatePreferences.lastCheck.notifier).update(new Date());
+  downloads = [];
+  await app.read(Preferences.introCompleted.notifier).update(true);
+});
+afterEach(async () => {
+  await app.read(Preferences.introCompleted.notifier).update(false);
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  for (const { id } of valueOrThrow(await firstValueFrom(profiles.watchAll()))) await profiles.deleteById(id);
+});
+afterAll(async () => {
+  server.close();
+  app.dispose();
+  await device.close();
+});
+
+/** Lets time pass; gives what was downloaded in the cycle that was due by then. */
+async function after(time: number): Promise<string> {
+  const lastCheck = () => app.read(ProfilesUpdatePreferences.lastCheck);
+  const before = lastCheck();
+  vi.advanceTimersByTime(time);
+  const isOver = () => {
+    vi.advanceTimersByTime(100); // downloads wait before they try again
+    expect(lastCheck()).not.toBe(before);
+  };
+  await vi.waitFor(isOver, { interval: 5, timeout: 10_000 });
+  return downloads.splice(0).join(" ");
+}
+const worker = () => app.read(foregroundProfilesUpdateNotifierProvider.notifier);
+
+test("subscriptions are updated when they are due, until they have failed for three days", async () => {
+  expect(await after(hour)).toBe("");
+  expect(await after(23 * hour)).toBe("/a /b");
+  answer = (path) => (path === "/a" ? 404 : 200);
+  expect(await after(24 * hour)).toBe("/a /b");
+  expect(await after(hour)).toBe("/a");
+  expect(await after(70 * hour)).toBe("/a /b");
+  expect(await after(hour)).toBe("");
+
+  answer = () => 200;
+  await worker().trigger();
+  expect(downloads.splice(0)).toHaveLength(3);
+  expect(await after(24 * hour)).toBe("/a /b");
+});
+
+test("a manual run follows the cycle that is under way, and counts what the user updates meanwhile", async () => {
+  const all = valueOrThrow(await firstValueFrom(profiles.watchAll()));
+  const b = all.find(({ name }) => name === "b")?.id ?? "";
+  const run = () => app.read(profilesUpdateRunProvider);
+  let runs: Promise<unknown> | undefined;
+  answer = async (path) => {
+    if (downloads.length === 1) runs = Promise.all([worker().trigger(), worker().trigger()]);
+    if (downloads.length === 2) expect(run()).toMatchObject({ items: null, finished: false });
+    if (downloads.length === 3) void app.read(updateProfileNotifierProvider(b).notifier).updateProfile();
+    if (downloads.length < 3 || path !== "/b") return 200;
+    await vi.waitFor(() => expect(run()?.items?.find(({ step }) => step === "updating")?.profile.id).toBe(b));
+    return 404;
+  };
+  vi.advanceTimersByTime(24 * hour);
+  await vi.waitFor(() => expect(runs).toBeDefined());
+  await runs;
+  expect(downloads.slice(0, 2)).toEqual(["/a", "/b"]);
+  expect(downloads.slice(2).sort()).toEqual(["/a", "/b", "/never"]);
+  expect(run()).toMatchObject({ finished: true, localCount: 1 });
+  const steps = run()?.items?.map(({ profile, step }) => `${profile.name} ${step}`);
+  expect(steps?.sort()).toEqual(["a updated", "b failed", "never updated"]);
+});
+
+test("neither an unreadable list nor a wrong clock nor a time without internet ends the updates", async () => {
+  vi.spyOn(profiles, "watchAll").mockReturnValueOnce(of(failure(new ProfileUnexpectedFailure("no disk"))));
+  expect(await after(24 * hour)).toBe("");
+  expect(await after(hour)).toBe("/a /b");
+
+  vi.spyOn(app.read(korvaneCoreServiceProvider), "fetchUrl").mockRejectedValue(new Error("no core"));
+  expect(await after(24 * hour)).toBe("");
+  expect(await after(80 * hour)).toBe("");
+  vi.restoreAllMocks();
+  await app.read(ProfilesUpdatePreferences.lastCheck.notifier).update(new Date(Date.now() + 9000 * hour));
+  expect(await after(hour)).toBe("/a /b");
+});
