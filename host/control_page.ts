@@ -3,6 +3,7 @@ import { scenarioNames } from "./core/scenarios.ts";
 import type { DevelopmentDevice } from "./device/create_device.ts";
 import type { SwitchValues } from "./device/switches.ts";
 import { type Html, html } from "./html.ts";
+import { accountPassword, accounts } from "./outside/provider_portal.ts";
 
 const signedIn = "larkfell_logged_in";
 
@@ -94,6 +95,9 @@ function draw({ switches, scenarios, recorded }: DevelopmentDevice, token: strin
   </style>
   <h1>The device around Korvane</h1>
   <p><a href="/">Open the app</a></p>
+  <h2>Accounts of the provider</h2>
+  <p>The app signs in with one of these and the password <b>${accountPassword}</b>.</p>
+  <ul>${accounts.map(({ email, about }) => html`<li><b>${email}</b>: ${about}</li>`)}</ul>
   ${form("account", "Account", box(signedIn, loggedIn, "signed in, once the app is loaded again"))}
   ${form("core", "Core", [
     ...scenarioNames.map((name) => box(name, scenarios.has(name))),

@@ -5,12 +5,15 @@ import { connect, isIP, isIPv6, type Socket } from "node:net";
 import { addAbortSignal } from "node:stream";
 import * as tls from "node:tls";
 import type { Endpoint, HttpRequest } from "../../../src/core/platform/network.ts";
+import { standInFor } from "../../outside/outside_services.ts";
 import { networkError } from "./network_error.ts";
 
 export type Way = Pick<HttpRequest, "proxy" | "tls">;
 
 /** Connects to the place of an address, with TLS where the address says so. The signal ends the socket at any time. */
 export async function openSocket(url: URL, way: Way, protocol: "http/1.1" | "h2", signal: AbortSignal) {
+  const standIn = await standInFor(url.hostname);
+  if (standIn) return opened(connect(standIn), "connect", signal);
   const secure = url.protocol === "https:";
   const place = { host: url.hostname.replace(/[[\]]/g, ""), port: Number(url.port) || (secure ? 443 : 80) };
   const socket = way.proxy

@@ -91,10 +91,16 @@ function authorizationOf(url: string): Headers {
 }
 
 async function readText(events: readonly HttpEvent[]): Promise<string> {
-  const status = events.find((event) => event.kind === "head")?.status ?? 0;
+  const { status, text } = await readAnswer(events);
   if (status < 200 || status > 299) throw new HttpClientError("badResponse", `HTTP ${status}`);
+  return text;
+}
+
+/** The whole answer of the events of one request. */
+export async function readAnswer(events: readonly HttpEvent[]) {
+  const status = events.find((event) => event.kind === "head")?.status ?? 0;
   const chunks = events.flatMap((event) => (event.kind === "data" ? [event.bytes as Uint8Array<ArrayBuffer>] : []));
-  return new Blob(chunks).text();
+  return { status, text: await new Blob(chunks).text() };
 }
 
 function waitIfPassing(error: HttpClientError, count: number): Observable<unknown> {

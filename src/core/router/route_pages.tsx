@@ -33,8 +33,8 @@ export const routePages: { readonly [Name in RouteName]: Page<RouteParameters<Na
   chainOptions: titled((t) => t.pages.settings.chain.title),
   logs: titled((t) => t.pages.logs.title),
   about: titled((t) => t.pages.about.title),
-  intro: titled((t) => t.common.appTitle),
-  login: titled((t) => t.pages.configEditor.wizard.credentialsTitle),
+  intro: page(() => import("../../features/intro/overview/intro_page.tsx")),
+  login: page(() => import("../../features/larkfell_auth/overview/login_page.tsx")),
   larkfellAccount: titled((t) => t.pages.configEditor.wizard.credentialsTitle),
 };
 

@@ -1,23 +1,23 @@
 import HideIcon from "@mui/icons-material/VisibilityOffRounded";
 import ShowIcon from "@mui/icons-material/VisibilityRounded";
 import IconButton from "@mui/material/IconButton";
-import TextField from "@mui/material/TextField";
+import InputAdornment from "@mui/material/InputAdornment";
+import TextField, { type TextFieldProps } from "@mui/material/TextField";
 import Tooltip from "@mui/material/Tooltip";
-import { type Ref, useState } from "react";
+import { type ReactNode, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 
-interface Props {
+type FieldProps = "label" | "placeholder" | "size" | "disabled" | "autoComplete" | "autoFocus" | "inputRef";
+
+interface Props extends Pick<TextFieldProps, FieldProps> {
   value: string;
   onChange: (password: string) => void;
   error?: string | undefined;
-  /** What a password manager may fill in. */
-  autoComplete?: string;
-  autoFocus?: boolean;
-  inputRef?: Ref<HTMLInputElement>;
+  icon?: ReactNode;
 }
 
 /** Hidden until the user wants to see it. */
-export function PasswordField({ value, onChange, error, autoComplete = "off", autoFocus, inputRef }: Props) {
+export function PasswordField({ onChange, error, icon, ...field }: Props) {
   const { protection } = useTranslations().pages.profiles;
   const [isShown, setShown] = useState(false);
   return (
@@ -26,16 +26,14 @@ export function PasswordField({ value, onChange, error, autoComplete = "off", au
       size="small"
       type={isShown ? "text" : "password"}
       label={protection.password}
-      value={value}
       onChange={(event) => onChange(event.target.value)}
       error={!!error}
       helperText={error}
-      autoFocus={autoFocus}
-      autoComplete={autoComplete}
-      inputRef={inputRef}
+      autoComplete="off"
       slotProps={{
         htmlInput: { dir: "auto", autoCapitalize: "none", autoCorrect: "off", spellCheck: false },
         input: {
+          startAdornment: icon && <InputAdornment position="start">{icon}</InputAdornment>,
           endAdornment: (
             <Tooltip title={isShown ? protection.hidePassword : protection.showPassword}>
               <IconButton edge="end" onClick={() => setShown(!isShown)}>
@@ -45,6 +43,7 @@ export function PasswordField({ value, onChange, error, autoComplete = "off", au
           ),
         },
       }}
+      {...field}
     />
   );
 }

@@ -1,0 +1,17 @@
+const provider = import.meta.env.VITE_PROVIDER_SITE ?? "https://larkfell.example";
+const source = import.meta.env.VITE_SOURCE ?? "https://code.example/korvane";
+
+/** Where the provider and the app are on the web; a build can name other places. */
+export const webAddresses = {
+  provider,
+  terms: `${provider}/terms`,
+  privacy: `${provider}/privacy`,
+  /** Where the provider's customers have their accounts. */
+  portal: import.meta.env.VITE_PROVIDER_PORTAL ?? "https://portal.larkfell.example",
+  source,
+  license: `${source}/blob/main/LICENSE.md`,
+  /** A JSON list of subscriptions that everyone may use. */
+  freeProfiles: import.meta.env.VITE_FREE_PROFILES ?? `${source}/raw/main/test.configs/free_configs`,
+  /** Tells as JSON in which country the device's address is. */
+  addressInfo: import.meta.env.VITE_ADDRESS_INFO ?? "https://address.larkfell.example/json",
+};

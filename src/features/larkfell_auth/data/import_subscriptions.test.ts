@@ -1,0 +1,45 @@
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { provider } from "../../../core/state/provider.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { LarkfellSubscription } from "../model/larkfell_subscription.ts";
+import { importConnectableSubscriptions, lineNames } from "./import_subscriptions.ts";
+
+const device = createDevice();
+let app: ProviderContainer;
+
+beforeAll(async () => {
+  app = await startForTest(device.connect());
+  await app.read(korvaneCoreServiceProvider).setup();
+});
+afterAll(async () => {
+  app.dispose();
+  await device.close();
+});
+
+const refProvider = provider((ref) => ref);
+
+test("plans of one name are told apart by their last day in Japan", () => {
+  const plans = [
+    { id: 1, plan: { name: "Pro" }, endDate: "2025-03-31T15:00Z" },
+    { id: 2, plan: { name: "Pro" }, endDate: "2025-06-30T14:59Z" },
+    { id: 3, plan: { name: "Pro" }, endDate: null },
+    { id: 4, plan: { name: "Lite" }, endDate: "2025-06-30T14:59Z" },
+  ].map(LarkfellSubscription.fromJson);
+  expect([...lineNames(plans).values()]).toEqual(["Pro · 2025/04/01 到期", "Pro · 2025/06/30 到期", "Pro", "Lite"]);
+});
+
+test("a plan that can't be downloaded stops the login, but no later update of the others", async () => {
+  const plans = [
+    { status: "active", aggSubId: "gone" },
+    { status: "grace_period", aggSubId: "mini" },
+    { status: "expired", aggSubId: "trial" },
+  ].map(LarkfellSubscription.fromJson);
+  const ref = app.read(refProvider);
+  await expect(importConnectableSubscriptions(ref, plans, { activateFirst: true })).rejects.toMatchObject({
+    message: "サブスクの取り込みに失敗 / 订阅导入失败: Subscription not found",
+  });
+  expect(await importConnectableSubscriptions(ref, plans)).toBe(1);
+});

@@ -1,0 +1,46 @@
+import { readTranslations } from "../../../core/localization/translations_provider.ts";
+import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
+import type { Ref } from "../../../core/state/element.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import { LarkfellAuthException } from "../model/larkfell_auth_exception.ts";
+import { LarkfellSubscription } from "../model/larkfell_subscription.ts";
+import { larkfellTexts } from "../model/larkfell_texts.ts";
+
+/** How the subscriptions' profiles are called, by id: plans of one name are told apart by their last day. */
+export function lineNames(subscriptions: readonly LarkfellSubscription[]): ReadonlyMap<string, string> {
+  const nameOf = ({ planName, endDate }: LarkfellSubscription) => {
+    const isUnique = subscriptions.filter((other) => other.planName === planName).length === 1;
+    return isUnique || !endDate
+      ? planName
+      : larkfellTexts.subscriptions.nameWithEnd(planName, inJapan(endDate).slice(0, 10).replaceAll("-", "/"));
+  };
+  return new Map(subscriptions.map((subscription) => [subscription.id, nameOf(subscription)]));
+}
+
+/** The provider's own time, as "2025-04-01T09:00:00.000Z" without meaning the zone. */
+export const inJapan = (date: Date) => new Date(date.getTime() + 9 * 3_600_000).toISOString();
+
+/**
+ * Makes a profile of each subscription that can connect, or updates the one that it has; gives how many succeeded.
+ * With `activateFirst` the first one becomes the active profile, and nothing goes on without it.
+ */
+export async function importConnectableSubscriptions(
+  ref: Ref,
+  subscriptions: readonly LarkfellSubscription[],
+  { activateFirst = false } = {},
+): Promise<number> {
+  const profiles = await ref.read(profileRepositoryProvider.future);
+  const names = lineNames(subscriptions);
+  let imported = 0;
+  for (const [index, { id, v2ray }] of subscriptions.filter(LarkfellSubscription.connectable).entries()) {
+    const activate = activateFirst && index === 0;
+    const options = { userOverride: { name: names.get(id) }, activate, yieldsToActive: !activate };
+    const result = await profiles.upsertRemote(v2ray, options);
+    if (result.ok) imported++;
+    else if (activate) {
+      const reason = ErrorPresenter.presentShortError(readTranslations(ref), result.failure);
+      throw new LarkfellAuthException(larkfellTexts.subscriptions.importFailed(reason));
+    }
+  }
+  return imported;
+}

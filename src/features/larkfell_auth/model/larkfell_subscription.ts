@@ -1,0 +1,66 @@
+import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
+import { webAddresses } from "../../../core/model/web_addresses.ts";
+import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { larkfellTexts } from "./larkfell_texts.ts";
+
+/** A plan that the customer has subscribed to. */
+export interface LarkfellSubscription {
+  readonly id: string;
+  readonly planName: string;
+  /** The link that becomes a profile. */
+  readonly v2ray: string;
+  /** The portal's word for it. */
+  readonly status: string;
+  readonly trafficGB: number | null;
+  readonly trafficUsedGB: number | null;
+  readonly endDate: Date | null;
+}
+
+export const LarkfellSubscription = {
+  /** Throws when a member is of another type than the portal's. */
+  fromJson(json: JsonObject): LarkfellSubscription {
+    const { id = null, plan, subUrls } = json;
+    const links = isJsonObject(subUrls) ? subUrls : {};
+    return {
+      id: String(id),
+      planName: planNameOf(plan) ?? "Larkfell",
+      v2ray:
+        (typeof links.v2ray === "string" && links.v2ray) ||
+        `${webAddresses.provider}/api/sub/${member(json, "aggSubId", "string") ?? ""}`,
+      status: member(json, "status", "string") ?? "unknown",
+      trafficGB: member(json, "trafficGB", "number"),
+      trafficUsedGB: member(json, "trafficUsedGB", "number"),
+      endDate: dateOf(json.endDate),
+    };
+  },
+
+  connectable: ({ status }: LarkfellSubscription): boolean => status === "active" || status === "grace_period",
+
+  statusLabel: ({ status }: LarkfellSubscription): string => larkfellTexts.status[status] ?? status,
+};
+
+function planNameOf(plan: JsonValue | undefined): string | null {
+  if (!isJsonObject(plan)) return null;
+  if (!isJsonObject(plan.name)) return member(plan, "name", "string");
+  const names = plan.name;
+  const language = ["zh", "ja", "en"].find((code) => (names[code] ?? null) !== null);
+  return language ? member(names, language, "string") : null;
+}
+
+interface Types {
+  string: string;
+  number: number;
+}
+
+/** None when it is missing. */
+function member<T extends keyof Types>(json: JsonObject, name: string, type: T): Types[T] | null {
+  const value = json[name] ?? null;
+  if (value === null || typeof value === type) return value as Types[T] | null;
+  throw new Error(`"${name}" is no ${type}`);
+}
+
+function dateOf(value: JsonValue | undefined): Date | null {
+  const text = String(value);
+  const date = new Date(text);
+  return /^\d{4}-/.test(text) && !Number.isNaN(date.getTime()) ? date : null;
+}

@@ -1,0 +1,58 @@
+import { firstValueFrom } from "rxjs";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { english } from "../../../core/localization/translations.ts";
+import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { valueOrThrow } from "../../../core/utils/result.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import { loginNotifierProvider } from "./login_notifier.ts";
+
+const device = createDevice();
+let app: ProviderContainer;
+
+beforeAll(async () => {
+  app = await startForTest(device.connect());
+  await app.read(korvaneCoreServiceProvider).setup();
+});
+afterAll(async () => {
+  app.dispose();
+  await device.close();
+});
+
+/** What the page says when the user can't get in. */
+async function signIn(email: string, password: string) {
+  const leave = app.listen(loginNotifierProvider, () => {});
+  const login = app.read(loginNotifierProvider.notifier);
+  await login.submit(email, password);
+  const { error } = login.state;
+  leave();
+  return error && ErrorPresenter.presentShortError(english, error);
+}
+
+async function profiles() {
+  const repository = await app.read(profileRepositoryProvider.future);
+  const all = valueOrThrow(await firstValueFrom(repository.watchAll({ sort: "name" })));
+  return all.map(({ name, active }) => (active ? `${name}, active` : name));
+}
+
+test.for([
+  [" ", "larkfell", "メールとパスワードを入力してください / 请输入邮箱和密码"],
+  ["mina@larkfell.example", "larkfell ", "The email or password provided is incorrect."],
+  ["cut@larkfell.example", "larkfell", "Connection cut, possibly filtered"],
+  ["page@larkfell.example", "larkfell", "ログインに失敗しました / 登录失败 (HTTP 502)"],
+] as const)("%j with %j: %s", async ([email, password, message]) => {
+  expect(await signIn(email, password)).toBe(message);
+  expect(app.read(Preferences.loggedIn)).toBe(false);
+  expect(await profiles()).toEqual([]);
+});
+
+test("whoever signs in can connect with the best plan at once", async () => {
+  expect(await signIn(" mina@larkfell.example", "larkfell")).toBeUndefined();
+  expect(app.read(Preferences.loggedIn)).toBe(true);
+  expect(app.read(Preferences.portalEmail)).toBe("mina@larkfell.example");
+  expect(await profiles()).toEqual(["Aurora Plus, active", "Aurora Mini"]);
+});
