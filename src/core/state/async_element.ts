@@ -6,12 +6,16 @@ export type AsyncSource<T> = T | Promise<T> | Observable<T>;
 
 /** Follows a promise or a stream; whatever a former build still delivers goes nowhere. */
 export class AsyncElement<T> extends Element<AsyncValue<T>> {
+  /** The state while it is built, of which nobody hears before it is done. */
+  #draft: AsyncValue<T> | undefined;
+  /** Why no value will come any more. */
+  #ended: AsyncValue<never> | undefined;
   #awaited: Awaited<T> | undefined;
   #settled: { readonly state: AsyncValue<T>; readonly promise: Promise<T> } | undefined;
 
   /** The value, or the next one while it loads. It stays the same promise until there is another value. */
   get future(): Promise<T> {
-    const { state } = this;
+    const state = (this.state.kind === "loading" && this.#ended) || this.state;
     if (state.kind === "loading") {
       this.#awaited ??= awaited<T>(this.hold());
       return this.#awaited.promise;
@@ -20,41 +24,44 @@ export class AsyncElement<T> extends Element<AsyncValue<T>> {
     return this.#settled.promise;
   }
 
+  override set(value: AsyncValue<T>, ref = this.ref) {
+    if (this.#draft && ref.isCurrent) this.#draft = value;
+    else super.set(value, ref);
+  }
+
   override dispose() {
     super.dispose();
     this.#settle(asyncError(new Error("the provider is gone")));
   }
 
-  protected override compute(ref: Ref): AsyncValue<T> {
-    const before: AsyncValue<T> = this.outcome && "value" in this.outcome ? this.outcome.value : asyncLoading;
-    // Asked to look again, it stays what it is; built on something new, the old value no longer holds.
-    let state = (
-      this.invalidated ? { ...before, busy: true } : { ...before, kind: "loading", busy: true }
-    ) as typeof before;
-    let isBuilding = true;
-    const arrive = (next: AsyncValue<T>) => {
-      if (isBuilding) state = next;
-      else this.set(next, ref);
-    };
-    const fail = (error: unknown) => arrive(asyncError(error, isBuilding ? state : this.state));
+  protected override compute(ref: Ref, hasNews: boolean): AsyncValue<T> {
+    const before = this.#latest;
+    // Built on something new, the old value no longer holds; otherwise it stays what it is.
+    this.#draft = (hasNews ? { ...before, kind: "loading", busy: true } : { ...before, busy: true }) as typeof before;
+    this.#ended = undefined;
+    const fail = (error: unknown) => this.set(asyncError(error, this.#latest), ref);
     try {
       const source = this.builder.build(ref) as AsyncSource<T>;
       if (isObservable(source)) {
         const subscription = source.subscribe({
-          next: (value) => arrive(asyncData(value)),
+          next: (value) => this.set(asyncData(value), ref),
           error: fail,
-          complete: () => this.#settle(asyncError(new Error("the stream ended without a value"))),
+          complete: () => {
+            this.#ended = asyncError(new Error("the stream ended without a value"));
+            if (this.#latest.kind === "loading") this.#settle(this.#ended);
+          },
         });
         ref.onDispose(() => subscription.unsubscribe());
       } else if (source instanceof Promise) {
-        source.then((value) => arrive(asyncData(value)), fail);
+        source.then((value) => this.set(asyncData(value), ref), fail);
       } else {
-        arrive(asyncData(source));
+        this.set(asyncData(source), ref);
       }
     } catch (error) {
       fail(error);
     }
-    isBuilding = false;
+    const state = this.#draft;
+    this.#draft = undefined;
     return state;
   }
 
@@ -62,6 +69,11 @@ export class AsyncElement<T> extends Element<AsyncValue<T>> {
     const isNew = super.publish(next);
     if ("value" in next && next.value.kind !== "loading") this.#settle(next.value);
     return isNew;
+  }
+
+  get #latest(): AsyncValue<T> {
+    if (this.#draft) return this.#draft;
+    return this.outcome && "value" in this.outcome ? this.outcome.value : asyncLoading;
   }
 
   #settle(state: AsyncValue<T>) {

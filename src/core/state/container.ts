@@ -3,7 +3,7 @@ import type { AnyProvider, Builder, Override, Provider } from "./provider.ts";
 
 export interface ContainerOptions {
   readonly overrides?: readonly Override[];
-  /** Gets what a listener throws. */
+  /** Gets what a listener throws; must not throw itself. */
   readonly onUncaughtError?: (error: unknown) => void;
 }
 
@@ -39,11 +39,15 @@ export class ProviderContainer {
     this.#elements.get(provider)?.invalidate();
   }
 
+  /** Ends all that the providers began; their last states stay. */
   dispose(): void {
     for (const element of this.#elements.values()) element.dispose();
   }
 
   // What follows is for the elements alone.
+
+  /** How many providers are being built at this moment. */
+  builds = 0;
 
   element<T>(provider: Provider<T>): Element<T> {
     let element = this.#elements.get(provider);
@@ -68,7 +72,7 @@ export class ProviderContainer {
 
   /** Brings all up to date before anybody hears of it, and goes on until nothing changes any more. */
   settle(): void {
-    if (this.#isSettling) return;
+    if (this.#isSettling || this.builds > 0) return;
     this.#isSettling = true;
     while (this.#toRefresh.length > 0 || this.#toDeliver.length > 0) {
       const elements = this.#toRefresh;

@@ -80,7 +80,6 @@ export class Element<T> {
   version = 0;
   ref: Ref;
   protected outcome: Outcome<T> | undefined;
-  protected invalidated = false;
   #freshness: "fresh" | "unsure" | "stale" = "stale";
   #isBuilding = false;
   #isGone = false;
@@ -89,6 +88,7 @@ export class Element<T> {
   readonly #listeners = new Set<{ readonly call: Listener<T>; readonly since: number }>();
   #holds = 0;
   #countdown: ReturnType<typeof setTimeout> | undefined;
+  #goesAt = 0;
 
   constructor(container: ProviderContainer, provider: Provider<T>, builder: Builder<unknown>) {
     this.container = container;
@@ -112,8 +112,9 @@ export class Element<T> {
 
   refresh(): void {
     if (this.#freshness === "fresh" || this.#isBuilding || this.#isGone) return;
-    if (this.#freshness === "unsure" && !this.#hasNews()) this.#freshness = "fresh";
-    else this.#build();
+    const hasNews = this.#hasNews();
+    if (this.#freshness === "unsure" && !hasNews) this.#freshness = "fresh";
+    else this.#build(hasNews);
   }
 
   refreshIfUsed(): void {
@@ -121,7 +122,6 @@ export class Element<T> {
   }
 
   invalidate(): void {
-    this.invalidated = true;
     this.#freshness = "stale";
     if (this.#isUsed) this.container.refreshLater(this);
     this.#changed();
@@ -144,6 +144,7 @@ export class Element<T> {
     this.refresh();
     const own = { call: listener, since: this.version };
     this.#listeners.add(own);
+    this.#goesAt = 0;
     return () => {
       if (this.#listeners.delete(own)) this.release();
     };
@@ -162,26 +163,31 @@ export class Element<T> {
   release(atLeast = 0): void {
     const delay = this.provider.disposeDelay;
     if (this.#isUsed || delay === undefined || this.#isGone) return;
+    const wait = Math.max(delay, atLeast);
+    const goesAt = performance.now() + wait;
+    if (goesAt < this.#goesAt) return; // it waits for a view that was drawn and will listen soon
+    this.#goesAt = goesAt;
     clearTimeout(this.#countdown);
     const drop = () => {
-      if (!this.#isUsed) this.dispose();
+      if (this.#isUsed || goesAt !== this.#goesAt) return;
+      this.container.forget(this);
+      this.dispose();
     };
     // Not before the present task is done: a view that moves or a provider that is built again comes right back.
-    if (Math.max(delay, atLeast) === 0) Promise.resolve().then(drop);
-    else this.#countdown = setTimeout(drop, Math.max(delay, atLeast));
+    if (wait === 0) Promise.resolve().then(drop);
+    else this.#countdown = setTimeout(drop, wait);
   }
 
   dispose(): void {
     if (this.#isGone) return;
     this.#isGone = true;
     clearTimeout(this.#countdown);
-    this.container.forget(this);
     this.ref.end();
     this.#unwatch(this.#watched.splice(0));
   }
 
-  /** Gives the state of a new build. */
-  protected compute(ref: Ref): T {
+  /** Gives the state of a new build. Without news from what it watched, it was only asked to look again. */
+  protected compute(ref: Ref, _hasNews: boolean): T {
     return this.builder.build(ref) as T;
   }
 
@@ -201,29 +207,27 @@ export class Element<T> {
     return this.#watchers.size > 0 || this.#listeners.size > 0 || this.#holds > 0;
   }
 
-  #build() {
+  #build(hasNews: boolean) {
+    this.#isBuilding = true;
+    this.container.builds++;
     this.ref.end();
     const ref = new Ref(this);
     this.ref = ref;
     const before = this.#watched.splice(0);
-    this.#isBuilding = true;
     this.#freshness = "fresh";
     let next: Outcome<T>;
     try {
-      next = { value: this.compute(ref) };
+      next = { value: this.compute(ref, hasNews) };
     } catch (error) {
       next = { error };
-    } finally {
-      this.#isBuilding = false;
-      this.invalidated = false;
     }
+    this.container.builds--;
+    this.#isBuilding = false;
     this.#unwatch(before);
     this.publish(next);
     // What it watches changed while it was built.
-    if (this.#freshness !== "fresh" && this.#isUsed) {
-      this.container.refreshLater(this);
-      this.container.settle();
-    }
+    if (this.#freshness !== "fresh" && this.#isUsed) this.container.refreshLater(this);
+    this.container.settle();
   }
 
   /** Leaves the sources of a former build, but for those that the present one watches too. */
@@ -260,10 +264,10 @@ export class Element<T> {
   }
 
   #deliver(version: number, previous: Outcome<T> | undefined, next: Outcome<T>) {
+    if ("error" in next) return this.container.onUncaughtError(next.error);
     for (const { call, since } of this.#listeners) {
       if (since >= version) continue; // it has seen this state already
       try {
-        if ("error" in next) throw next.error;
         call(previous && "value" in previous ? previous.value : undefined, next.value);
       } catch (error) {
         this.container.onUncaughtError(error);
@@ -274,5 +278,9 @@ export class Element<T> {
 
 function isSame<T>(builder: Builder<unknown>, a: Outcome<T>, b: Outcome<T>) {
   if ("error" in a || "error" in b) return "error" in a && "error" in b && a.error === b.error;
-  return builder.isSame ? builder.isSame(a.value, b.value) : sameValue(a.value, b.value);
+  try {
+    return builder.isSame ? builder.isSame(a.value, b.value) : sameValue(a.value, b.value);
+  } catch {
+    return false; // too deep to compare, for instance
+  }
 }

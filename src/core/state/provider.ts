@@ -38,7 +38,7 @@ export class Provider<T, N = AnyNotifier> {
 
   /** The notifier behind the state: another one only after the provider was dropped and made again. */
   get notifier(): Provider<N> {
-    this.#notifier ??= provider((ref) => ref.watch(this, () => ref.container.element(this).builder as N), this);
+    this.#notifier ??= this.companion(({ builder }) => builder as N);
     return this.#notifier;
   }
 
@@ -49,6 +49,13 @@ export class Provider<T, N = AnyNotifier> {
 
   element(container: ProviderContainer, make = this.make): Element<T> {
     return new Element(container, this, make());
+  }
+
+  /** Another view of the same element. It goes at once when nobody uses it, and then this one's delay begins. */
+  protected companion<S>(pick: (element: Element<T>) => S): Provider<S> {
+    return provider((ref) => ref.watch(this, () => pick(ref.container.element(this))), {
+      disposeDelay: this.disposeDelay === undefined ? undefined : 0,
+    });
   }
 }
 
@@ -63,10 +70,7 @@ export class AsyncProvider<T, N = AnyNotifier> extends Provider<AsyncValue<T>, N
 
   /** A promise of the value; who watches it is built again when there is another value, not while it loads. */
   get future(): Provider<Promise<T>> {
-    this.#future ??= provider(
-      (ref) => ref.watch(this, () => (ref.container.element(this) as AsyncElement<T>).future),
-      this,
-    );
+    this.#future ??= this.companion((element) => (element as AsyncElement<T>).future);
     return this.#future;
   }
 

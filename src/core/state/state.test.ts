@@ -1,4 +1,4 @@
-import { of, Subject } from "rxjs";
+import { EMPTY, NEVER, of, Subject } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { asyncData } from "./async_value.ts";
 import { ProviderContainer } from "./container.ts";
@@ -88,6 +88,31 @@ test("states set while others are told arrive in order, and a listener that thro
   expect(uncaught).toHaveBeenCalledTimes(2);
 });
 
+test("nobody hears of what a build changes before it is done", () => {
+  const source = cell(0);
+  const setting = provider((ref) => {
+    ref.read(source.notifier).set(1);
+    return `built on ${ref.read(source)}`;
+  });
+  const heard: unknown[] = [];
+  container.listen(source, (_, next) => heard.push([next, container.read(setting)]));
+  container.read(setting);
+  expect([heard, uncaught.mock.calls]).toEqual([[[1, "built on 1"]], []]);
+});
+
+test("values that can't be compared count as different, and all goes on", () => {
+  const source = cell<unknown>(null);
+  const heard = vi.fn();
+  container.listen(source, heard);
+  const nest = (depth: number) => {
+    let value: unknown = 0;
+    for (let i = 0; i < depth; i++) value = [value];
+    return value;
+  };
+  for (const value of [nest(50_000), nest(50_000), 1]) set(source, value);
+  expect(heard).toHaveBeenCalledTimes(3);
+});
+
 test("a provider in error throws for its watchers, and they recover with it", () => {
   const source = cell(0);
   const inverse = provider((ref) => {
@@ -153,6 +178,26 @@ test("a future gives the next value, and only another value builds who watches i
   await expect(container.read(failing.future)).rejects.toThrow("no");
 });
 
+test("a future ends with the stream, but not while another one takes its place", async () => {
+  const streams = cell<"silent" | "one" | "empty">("silent");
+  const state = asyncProvider((ref) => ({ silent: NEVER, one: of(1), empty: EMPTY })[ref.watch(streams)]);
+  const first = container.read(state.future);
+  set(streams, "one");
+  await expect(first).resolves.toBe(1);
+  set(streams, "empty");
+  await expect(container.read(state.future)).rejects.toThrow("the stream ended without a value");
+});
+
+test("a value made of what has changed is no answer, even where somebody asked to look again", async () => {
+  const source = cell("old");
+  const state = asyncProvider(async (ref) => ref.watch(source));
+  container.read(state);
+  await vi.advanceTimersByTimeAsync(0);
+  container.invalidate(state);
+  set(source, "new");
+  await expect(container.read(state.future)).resolves.toBe("new");
+});
+
 test("who nobody watches is dropped at once, after its delay, or never", async () => {
   const gone: string[] = [];
   const make = (name: string, disposeDelay?: number) =>
@@ -167,7 +212,7 @@ test("who nobody watches is dropped at once, after its delay, or never", async (
   const reader = provider((ref) => [ref.watch(atOnce)], { disposeDelay: 0 });
   const leave = [
     container.listen(reader, () => {}),
-    container.listen(later, () => {}),
+    container.listen(later.notifier, () => {}),
     container.listen(never, () => {}),
   ];
   const before = container.read(later);
@@ -181,6 +226,12 @@ test("who nobody watches is dropped at once, after its delay, or never", async (
   await vi.advanceTimersByTimeAsync(10_000);
   expect(gone).toEqual(["at once", "later"]);
   expect(container.read(later)).not.toBe(before);
+
+  // Drawn, read by others, and only then listened to.
+  const drawn = container.read(atOnce, 1000);
+  container.read(atOnce);
+  await vi.advanceTimersByTimeAsync(900);
+  expect(container.read(atOnce)).toBe(drawn);
 });
 
 test("a notifier outlives its builds, and after its end nothing arrives", async () => {
