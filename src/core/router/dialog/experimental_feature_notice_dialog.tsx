@@ -1,3 +1,4 @@
+import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import { useTranslations } from "../../localization/use_translations.ts";
 import { useContainer, useWatch } from "../../state/react.tsx";
@@ -31,7 +32,7 @@ export default function ExperimentalFeatureNoticeDialog({ close }: { close: Clos
         </>
       }
     >
-      {msg}
+      <Box sx={{ pb: 1 }}>{msg}</Box>
       <OptionRow
         kind="checkbox"
         label={disable}

@@ -13,7 +13,7 @@ import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_se
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
-import "./proxy_info_dialog.tsx"; // takes long to load, and then opens at once
+import { readSingleProxy } from "../notifier/single_proxy.ts";
 
 let device: DevelopmentDevice;
 let platform: ReturnType<DevelopmentDevice["connect"]>;
@@ -67,8 +67,8 @@ test("what a protected profile holds stays in it", async () => {
   const path = app.read(profilePathResolverProvider).file(await addProfile());
   await platform.files.write(path, new TextEncoder().encode(`kenc://${"x".repeat(100_000)}`));
   await open(proxy);
-  await app.read(activeProfileProvider.future);
-  await expect(screen.findByLabelText("Edit", {}, { timeout: 300 })).rejects.toThrow();
+  await expect(readSingleProxy(app, create(OutboundInfoSchema, proxy))).rejects.toThrow("protected");
+  expect(screen.queryByLabelText("Edit")).toBeNull();
 });
 
 it.each([

@@ -38,7 +38,8 @@ export function SpeedTile({ icon, label, unit, measure, onTap, onLongPress }: Pr
         gap: 0.5,
         minWidth: 0,
         minHeight: 88,
-        p: 1,
+        py: 1,
+        px: 0.5,
         borderRadius: 4,
         bgcolor: "surfaceContainerHighest",
         color: "onSurfaceVariant",
@@ -48,9 +49,11 @@ export function SpeedTile({ icon, label, unit, measure, onTap, onLongPress }: Pr
       <Typography variant="labelMedium" noWrap sx={{ maxWidth: "100%" }}>
         {label}
       </Typography>
-      <AnimatedSwitch id={measure.kind}>
-        <Result measure={measure} unit={unit} hasTest={!!onTap} />
-      </AnimatedSwitch>
+      <Box sx={{ minHeight: "1.5rem", display: "grid", alignItems: "center" }}>
+        <AnimatedSwitch id={measure.kind}>
+          <Result measure={measure} unit={unit} hasTest={!!onTap} />
+        </AnimatedSwitch>
+      </Box>
     </ButtonBase>
   );
 }
