@@ -8,6 +8,7 @@ import { activeBreakpointNotifierProvider } from "./adaptive_layout/active_break
 import type { Breakpoints } from "./adaptive_layout/breakpoint.ts";
 import { bottomSheetsNotifierProvider } from "./bottom_sheets/bottom_sheets_notifier.ts";
 import { goRouterNotiferProvider, shownPage } from "./go_router_notifer.ts";
+import { overlaysProvider } from "./overlays.ts";
 
 const device = createDevice();
 afterAll(() => device.close());
@@ -152,8 +153,15 @@ test("each branch keeps its pages, back leads down and home, and logging out lea
   expect(location()).toBe("/settings/logs");
   resizeTo("desktop");
   expect(location()).toBe("/logs");
+  const overlays = app.read(overlaysProvider);
+  overlays.all.subscribe();
+  const answer = overlays.show(
+    () => null,
+    () => null,
+  );
   await pass({ intro: true, login: false });
   expect(pages()).toEqual(["login"]);
+  expect(await answer).toBeUndefined();
   await pass({ intro: true, login: true });
   expect(pages()).toEqual(["home"]);
 });

@@ -9,6 +9,7 @@ import type { BranchName } from "./adaptive_layout/branches.ts";
 import { bottomSheetsNotifierProvider } from "./bottom_sheets/bottom_sheets_notifier.ts";
 import { startLocation } from "./browser_history.ts";
 import { locationOf, type Parameters, type Place, placesAt } from "./locations.ts";
+import { overlaysProvider } from "./overlays.ts";
 import { redirect } from "./redirect.ts";
 import type { RouteName, RouteParameters } from "./route_table.ts";
 import { loadingConfig, type RoutingConfig, routingConfigNotifierProvider } from "./routing_config_notifier.ts";
@@ -107,7 +108,9 @@ export class GoRouterNotifer extends Notifier<RouterState> {
 
   #passGates() {
     const location = shownPage(this.state)?.location ?? this.#awaited;
-    if (redirect(location, this.#gates)) this.open(location);
+    if (!redirect(location, this.#gates)) return;
+    this.ref.read(overlaysProvider).closeAll();
+    this.open(location);
   }
 
   #arrange(location: string, { config, stacks, branch }: RouterState): RouterState {

@@ -1,4 +1,3 @@
-import { Suspense } from "react";
 import { useWatch } from "../state/react.tsx";
 import { useBack } from "../widget/back.ts";
 import { useSubject } from "../widget/use_subject.ts";
@@ -8,10 +7,7 @@ import { type Overlay, overlaysProvider } from "./overlays.ts";
 export function OverlayHost() {
   const overlays = useWatch(overlaysProvider);
   return useSubject(overlays.all).map((overlay) => (
-    // A dialog whose code is still on its way appears as a whole.
-    <Suspense key={overlay.id}>
-      <ShownOverlay {...overlay} onExited={() => overlays.remove(overlay.id)} />
-    </Suspense>
+    <ShownOverlay key={overlay.id} {...overlay} onExited={() => overlays.remove(overlay.id)} />
   ));
 }
 

@@ -1,6 +1,6 @@
 import { type CSSObject, keyframes } from "@emotion/react";
 import Box from "@mui/material/Box";
-import { type ComponentType, type RefObject, Suspense, useEffect, useRef } from "react";
+import { type RefObject, useEffect, useRef, useState } from "react";
 import { Offstage } from "../state/offstage.tsx";
 import { transitions } from "../theme/motion.ts";
 import { PageBackContext } from "../widget/back.ts";
@@ -8,6 +8,7 @@ import { NativeSplash } from "../widget/native_splash.ts";
 import { useRouter } from "./go_router_notifer.ts";
 import type { Parameters, Place } from "./locations.ts";
 import { PageErrorBoundary } from "./page_error_boundary.tsx";
+import type { PageSource } from "./page_source.ts";
 import { routePages } from "./route_pages.tsx";
 import type { RouteName, TransitionType } from "./route_table.ts";
 
@@ -25,7 +26,7 @@ interface Props {
 /** A page, and how it comes and goes. */
 export function PageFrame({ place: { route, parameters }, isShown, isHidden, canGoBack, motion, onRest }: Props) {
   const router = useRouter();
-  const Page = routePages[route.name as RouteName] as ComponentType<Parameters>;
+  const page = routePages[route.name as RouteName] as PageSource<Parameters>;
   const frame = useRef<HTMLDivElement>(null);
   const lastFocus = useRef<HTMLElement>(null);
   return (
@@ -44,10 +45,7 @@ export function PageFrame({ place: { route, parameters }, isShown, isHidden, can
         {isShown && <FocusReturn places={[lastFocus, frame]} />}
         <PageBackContext value={canGoBack ? () => router.pop() : undefined}>
           <PageErrorBoundary>
-            <Suspense>
-              <Page {...parameters} />
-              <SplashEnd />
-            </Suspense>
+            <LoadedPage page={page} parameters={parameters} />
           </PageErrorBoundary>
         </PageBackContext>
       </Box>
@@ -67,9 +65,17 @@ function FocusReturn({ places }: { places: readonly RefObject<HTMLElement | null
   return null;
 }
 
-function SplashEnd() {
-  useEffect(NativeSplash.remove, []);
-  return null;
+function LoadedPage({ page, parameters }: { page: PageSource<Parameters>; parameters: Parameters }) {
+  const [View, setView] = useState(() => page.View);
+  useEffect(() => {
+    if (View) return NativeSplash.remove();
+    const fail = (error: unknown) =>
+      setView(() => {
+        throw error; // where the error boundary hears it
+      });
+    page.load().then(() => setView(() => page.View), fail);
+  }, [page, View]);
+  return View && <View {...parameters} />;
 }
 
 const layer = {

@@ -1,13 +1,11 @@
-import { type ComponentType, lazy } from "react";
 import type { Translations } from "../localization/translations.ts";
 import { useTranslations } from "../localization/use_translations.ts";
 import { PageScaffold } from "../widget/page_scaffold.tsx";
+import { type LoadView, PageSource } from "./page_source.ts";
 import type { RouteName, RouteParameters } from "./route_table.ts";
 
-type Page<Parameters> = ComponentType<Parameters> & { readonly load?: () => Promise<unknown> };
-
-/** The page at each place in the app, given its parameters. */
-export const routePages: { readonly [Name in RouteName]: Page<RouteParameters<Name>> } = {
+/** The page at each place in the app, the default export of its file. It is given the parameters of its route. */
+export const routePages: { readonly [Name in RouteName]: PageSource<RouteParameters<Name>> } = {
   home: page(() => import("../../features/home/overview/home_page.tsx")),
   proxies: titled((t) => t.pages.proxies.title),
   leakTest: titled((t) => t.pages.leakTest.title),
@@ -38,14 +36,13 @@ export const routePages: { readonly [Name in RouteName]: Page<RouteParameters<Na
   larkfellAccount: titled((t) => t.pages.configEditor.wizard.credentialsTitle),
 };
 
-/** A page that is the default export of its file: `page(() => import("../../features/…"))`. */
-export function page<Parameters>(load: () => Promise<{ readonly default: ComponentType<Parameters> }>) {
-  return Object.assign(lazy(load), { load }) as unknown as Page<Parameters>;
+function page<Parameters>(load: LoadView<Parameters>) {
+  return new PageSource(load);
 }
 
 /** A page that is still to be built. */
 function titled(titleIn: (t: Translations) => string) {
-  return () => <TitledPage titleIn={titleIn} />;
+  return page(async () => ({ default: () => <TitledPage titleIn={titleIn} /> }));
 }
 
 function TitledPage({ titleIn }: { titleIn: (t: Translations) => string }) {

@@ -9,9 +9,10 @@ export function usePrefetch(routes: readonly AppRoute[], shown: Place | undefine
   useEffect(() => {
     if (!from) return;
     const parentOf = (path: string) => path.slice(0, path.lastIndexOf("/"));
-    const next = routes.filter(({ path }) => parentOf(path) === from || parentOf(path) === parentOf(from));
+    const near = [from, parentOf(from)];
+    const next = routes.filter(({ path }) => near.includes(path) || near.includes(parentOf(path)));
     const waiting = requestIdleCallback(async () => {
-      for (const { name } of next) await routePages[name as RouteName].load?.().catch(() => {}); // tried again when opened
+      for (const { name } of next) await routePages[name as RouteName].load().catch(() => {}); // tried again when opened
     });
     return () => cancelIdleCallback(waiting);
   }, [routes, from]);

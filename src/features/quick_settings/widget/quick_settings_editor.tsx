@@ -38,16 +38,19 @@ export default function QuickSettingsEditor({ close }: { close: Close<void> }) {
         {quickSettingsEdit}
       </Typography>
       <Section>
-        {quickSettingsItems.map((item) => (
-          <SettingRow
-            key={item}
-            kind="switch"
-            icon={iconOf[item]}
-            title={labelOf(item, t)}
-            checked={isOn(item)}
-            onChange={(isOn) => turn(item, isOn)}
-          />
-        ))}
+        {quickSettingsItems.map((item) => {
+          const Icon = iconOf[item];
+          return (
+            <SettingRow
+              key={item}
+              kind="switch"
+              icon={<Icon color={isOn(item) ? "primary" : undefined} />}
+              title={labelOf(item, t)}
+              checked={isOn(item)}
+              onChange={(isOn) => turn(item, isOn)}
+            />
+          );
+        })}
       </Section>
     </AlertDialog>
   );

@@ -5,21 +5,20 @@ import PublicOffIcon from "@mui/icons-material/PublicOffRounded";
 import SecurityIcon from "@mui/icons-material/SecurityRounded";
 import ShareIcon from "@mui/icons-material/ShareRounded";
 import VpnLockIcon from "@mui/icons-material/VpnLockRounded";
-import type { ReactNode } from "react";
 import type { Translations } from "../../../core/localization/translations.ts";
 
 /** What the quick settings can show, in this order. */
 export const quickSettingsItems = ["mode", "lan", "extra", "unblocker", "ipv6", "apps", "killswitch"] as const;
 export type QuickSettingsItem = (typeof quickSettingsItems)[number];
 
-export const iconOf: Readonly<Record<QuickSettingsItem, ReactNode>> = {
-  mode: <AltRouteIcon />,
-  lan: <ShareIcon />,
-  extra: <SecurityIcon />,
-  unblocker: <VpnLockIcon />,
-  ipv6: <LanguageIcon />,
-  apps: <AppsIcon />,
-  killswitch: <PublicOffIcon />,
+export const iconOf: Readonly<Record<QuickSettingsItem, typeof AppsIcon>> = {
+  mode: AltRouteIcon,
+  lan: ShareIcon,
+  extra: SecurityIcon,
+  unblocker: VpnLockIcon,
+  ipv6: LanguageIcon,
+  apps: AppsIcon,
+  killswitch: PublicOffIcon,
 };
 
 export const labelOf = (item: QuickSettingsItem, { pages }: Translations): string =>
