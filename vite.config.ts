@@ -5,7 +5,9 @@ export default defineConfig({
   plugins: [react()],
   build: { target: "chrome117" },
   test: {
-    testTimeout: 20_000, // no test takes long, but the machine may be busy
+    // Nothing takes long, but the machine may be busy.
+    testTimeout: 20_000,
+    expect: { poll: { timeout: 10_000 } },
     projects: [
       {
         extends: true,

@@ -152,7 +152,7 @@ test("a core that dies cuts its streams, leaves its traces and takes the service
   const { core, ended, folder, profile } = startService({ scenarios: ["crash"] });
   await core.start(profile);
   await expect(all(core.watchStatus({}))).rejects.toMatchObject({ code: Code.Unavailable });
-  await vi.waitFor(() => expect(ended).toHaveBeenCalledExactlyOnceWith("serviceLost"));
+  await expect.poll(() => ended).toHaveBeenCalledExactlyOnceWith("serviceLost");
   const [time = ""] = readdirSync(join(folder, "crash_reports"));
   expect(readFileSync(join(folder, "crash_reports", time, "go.log"), "utf8")).toMatch(/^panic: /);
 });

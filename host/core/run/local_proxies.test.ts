@@ -94,7 +94,7 @@ test("datagrams are relayed until the client leaves", async () => {
     const successor = createSocket("udp4").bind(relay, "127.0.0.1");
     await once(successor, "listening"); // fails while the relay has the port
     successor.close();
-  });
+  }, 10_000);
 });
 
 test("a port that is taken changes nothing about the open ones", async () => {

@@ -18,9 +18,7 @@ test("a record made before the folder is open is written then, named by its time
   store.record("the same millisecond");
   vi.useRealTimers();
   await store.open(files, workingDir);
-  await vi.waitFor(async () =>
-    expect(await names()).toEqual(["2025-01-02T03-04-05-123-dart.txt", "2025-01-02T03-04-05-124-dart.txt"]),
-  );
+  await expect.poll(() => names()).toEqual(["2025-01-02T03-04-05-123-dart.txt", "2025-01-02T03-04-05-124-dart.txt"]);
   const text = new TextDecoder().decode(await files.read(`${folder}/2025-01-02T03-04-05-123-dart.txt`));
   expect(text).toMatch(/^RangeError: too far from https:\/\/\*\*\*@a\.example\n\n +at .*app_crash_store\.test/);
 });
@@ -32,7 +30,7 @@ test("a storm of errors leaves ten files, and so does the platform host's", asyn
   await files.write(`${folder}/2020-01-02T03-04-05-123-anr.txt`, new Uint8Array());
   for (let i = 0; i < 100; i++) store.record("again and again");
   for (let i = 0; i < 30; i++) store.record(`error ${i}`);
-  await vi.waitFor(() => expect(written).toHaveBeenCalledTimes(1 + 20));
-  await vi.waitFor(async () => expect(await names()).toHaveLength(10));
+  await expect.poll(() => written).toHaveBeenCalledTimes(1 + 20);
+  await expect.poll(() => names()).toHaveLength(10);
   expect((await names()).join()).not.toContain("anr");
 });

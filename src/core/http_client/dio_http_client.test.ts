@@ -52,8 +52,8 @@ test("goes direct where the proxy doesn't reach, unless it must not", async () =
 
   const refused = expect(client.get(url, { proxyOnly: true })).rejects.toMatchObject({ kind: "connectionError" });
   for (const attempts of [2, 3, 4]) {
-    await vi.waitFor(() => expect(asked).toHaveLength(attempts));
-    await vi.waitFor(() => expect(vi.getTimerCount()).toBe(attempts < 4 ? 1 : 0));
+    await expect.poll(() => asked).toHaveLength(attempts);
+    await expect.poll(() => vi.getTimerCount()).toBe(attempts < 4 ? 1 : 0);
     vi.advanceTimersByTime(2000);
   }
   await refused;
@@ -71,7 +71,7 @@ test("tries again only what may pass, until it is cancelled", async () => {
   const cancelled = expect(client.get("http://127.0.0.1:1/", { signal: end.signal })).rejects.toMatchObject({
     kind: "cancelled",
   });
-  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1)); // it waits for the next attempt
+  await expect.poll(() => vi.getTimerCount()).toBe(1); // it waits for the next attempt
   end.abort();
   await cancelled;
   await expect(client.get("http://127.0.0.1:1/", { signal: end.signal })).rejects.toMatchObject({ kind: "cancelled" });

@@ -172,7 +172,7 @@ test("a future gives the next value, and only another value builds who watches i
   set(source, 2); // the first answer no longer counts
   expect(await first).toBe("got 0");
   set(source, 3);
-  await vi.waitFor(() => expect(container.read(text).value).toBe("got 1"));
+  await expect.poll(() => container.read(text).value).toBe("got 1");
   expect(builds).toHaveBeenCalledTimes(2);
   const failing = asyncProvider(() => Promise.reject(new Error("no")));
   await expect(container.read(failing.future)).rejects.toThrow("no");

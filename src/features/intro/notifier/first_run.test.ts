@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { localePreferencesProvider } from "../../../core/localization/locale_preferences.ts";
 import type { Platform } from "../../../core/platform/platform.ts";
@@ -58,5 +58,5 @@ test("a device that doesn't tell its time zone is found by its address", async (
   const { shown } = await start({ ...platform, device: { ...platform.device, timeZone } }, [
     korvaneCoreServiceProvider.overrideWith(() => ({ build: () => core })),
   ]);
-  await vi.waitFor(() => expect(shown()).toBe("ru ru"));
+  await expect.poll(() => shown()).toBe("ru ru");
 });

@@ -91,7 +91,7 @@ test("a pasted link becomes the active profile that everybody sees", async () =>
   expect(asked).toEqual([expect.stringContaining("Korvane"), expect.stringMatching(/^[\da-f]{32}$/)]);
   expect(profile).toMatchObject({ name: "Home", active: true, subInfo: { upload: 1, download: 2, total: 3 } });
   expect((await config(profile?.id)).match(/\w\.example/g)).toEqual(["a.example", "c.example", "b.example"]);
-  await vi.waitFor(() => expect(seen).toEqual(expect.arrayContaining(["Home", true])));
+  await expect.poll(() => seen).toEqual(expect.arrayContaining(["Home", true]));
 });
 
 test("content that is no subscription changes nothing", async () => {

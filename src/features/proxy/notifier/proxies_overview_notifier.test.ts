@@ -96,12 +96,12 @@ test("a goal chosen without a connection moves the main group with the first lis
   await app.read(mainOutboundsNotifierProvider.notifier).chooseAutoMode("gaming");
   expect(core.selectProxy).not.toHaveBeenCalled();
   send({ main: { a: 30 } }, "a");
-  await vi.waitFor(() => expect(core.selectProxy).toHaveBeenCalledExactlyOnceWith("main", "balance"));
+  await expect.poll(() => core.selectProxy).toHaveBeenCalledExactlyOnceWith("main", "balance");
   expect(app.read(Preferences.autoModeSelectPending)).toBe(false);
 });
 
 test("the user feels the proxy in use begin and cease to answer", async () => {
   app.listen(mainOutboundsNotifierProvider, () => {});
   for (const delay of [0, 120, 130, 65_535]) send({ main: { a: delay } });
-  await vi.waitFor(() => expect(device.recorded.haptics).toEqual(["heavy", "medium", "heavy"]));
+  await expect.poll(() => device.recorded.haptics).toEqual(["heavy", "medium", "heavy"]);
 });
