@@ -65,9 +65,10 @@ export class ProfileParser {
     id: string,
     tempPath: string,
     userOverride: UserOverride | null,
+    cancel?: AbortSignal,
   ): Parsing<LocalProfileEntity> {
     const profile: LocalProfileEntity = { ...newProfile(id, userOverride), type: "local" };
-    return guarded(() => this.#parse(profile, new TextEncoder().encode(content), tempPath));
+    return guarded(() => this.#parse(profile, new TextEncoder().encode(content), tempPath, {}, cancel));
   }
 
   /** Other content for a profile, taken as it is: neither are headers read from it nor links in it downloaded. */

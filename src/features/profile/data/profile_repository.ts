@@ -117,8 +117,9 @@ export class ProfileRepository {
   }
 
   /** Adds a profile of content that was given once, and gives its id. */
-  addLocal(content: string, userOverride: UserOverride | null = null): Answer<string> {
-    return attempt(() => this.#add((id, temp) => this.#its.parser.addLocal(content, id, temp, userOverride)));
+  addLocal(content: string, userOverride: UserOverride | null = null, cancel?: AbortSignal): Answer<string> {
+    const { parser } = this.#its;
+    return attempt(() => this.#add((id, temp) => parser.addLocal(content, id, temp, userOverride, cancel), { cancel }));
   }
 
   /** Gives a profile other content without a download, and the choices of `profile` if it has any. */

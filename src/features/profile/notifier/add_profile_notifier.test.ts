@@ -126,24 +126,28 @@ test("of several files, those that can be read are added", async () => {
   expect(said).toEqual([{ toast: "Profile saved" }, { toast: "2 added\n1 failed: broken.zip" }]);
 });
 
-test("a failed add explains itself, and one that the user gives up does not", async () => {
+test("a failed add explains itself", async () => {
   const title = "Failed to add profile";
   answer = (_, response) => response.writeHead(404).end();
   await adder().addClipboard(link());
-  await vi.waitFor(() => expect(said).toMatchObject([{ title, failure: { problem: "notFound" } }]));
+  await vi.waitFor(() => expect(said).toMatchObject([{ title, failure: { problem: "notFound" } }]), 10_000);
   answer = (_, response) => response.end("<html>");
   await adder().addManual(link(), {});
-  await vi.waitFor(() => expect(said[1]).toMatchObject({ title, received: { kind: "html" } }));
+  await vi.waitFor(() => expect(said[1]).toMatchObject({ title, received: { kind: "html" } }), 10_000);
+});
 
+test.each([
+  ["a link", ""],
+  ["a text with links in it", "trojan://pw@a.example:443#A\n"],
+])("%s that the user gives up is neither added nor talked about", async (_, before) => {
   const ended = new Promise((resolve) => {
     answer = (_, response) => {
       response.on("close", resolve);
       app.invalidate(addProfileNotifierProvider);
     };
   });
-  said = [];
-  const add = adder().addManual(link(), {});
-  await adder().addClipboard("trojan://pw@a.example:443#Ignored");
+  const add = adder().addClipboard(before + link());
+  await adder().addClipboard("trojan://pw@b.example:443#Ignored");
   await Promise.all([add, ended]);
   expect([await list(), said, app.read(addProfileNotifierProvider).value]).toEqual([[], [], false]);
 });

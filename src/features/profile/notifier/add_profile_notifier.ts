@@ -19,7 +19,7 @@ const logger = appLogger("AddProfileNotifier");
 
 /**
  * Adds what the user hands the app, one thing at a time: what comes during an add is ignored. The state is loading
- * meanwhile, then true or the failure. To invalidate the provider cancels the add.
+ * meanwhile, then true or the failure. Invalidating the provider cancels the add.
  */
 export class AddProfileNotifier extends AsyncNotifier<boolean> {
   #cancel = new AbortController();

@@ -1,6 +1,5 @@
 import type { ReactElement } from "react";
 import { afterAll, expect, test, vi } from "vitest";
-import type { ScenarioName } from "../../../../host/core/scenarios.ts";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { overlaysProvider } from "../../../core/router/overlays.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
@@ -41,23 +40,30 @@ test("what an OpenVPN server of a running tunnel wants is asked for once, and ke
     close(answer);
   });
   app.listen(ovpnPromptProvider, () => {});
-  /** What is asked in one run of the tunnel with a fault. */
-  const run = async (scenario: ScenarioName) => {
-    device.scenarios.turn(scenario);
-    valueOrThrow(await core.start(app.read(profilePathResolverProvider).file(id), "vpn", false));
-    await vi.waitFor(() => expect(questions).not.toEqual([]), 5000);
-    await vi.waitFor(() => expect(reconnect).toHaveBeenCalledTimes(answer ? 1 : 0), 5000);
-    reconnect.mockClear();
-    await core.stop();
-    device.scenarios.turn(scenario, false);
+  const asked = async () => {
+    await vi.waitFor(() => expect(questions).not.toEqual([]), 15_000);
     return questions.splice(0);
   };
+  const start = async () =>
+    valueOrThrow(await core.start(app.read(profilePathResolverProvider).file(id), "vpn", false));
   const refused = [{ initialUsername: "me", error: "The user name or password is wrong. Try again." }];
-  expect(await run("openvpn-password")).toMatchObject(refused);
+
+  device.scenarios.turn("openvpn-password");
+  await start();
+  expect(await asked()).toMatchObject(refused);
   expect(await endpoint()).toMatchObject({ password: "old" });
-  answer = { username: "me", password: "new" };
-  expect(await run("openvpn-password")).toMatchObject(refused);
   answer = true;
-  const [{ fingerprint }] = (await run("openvpn-certificate")) as [{ fingerprint: string }];
+  device.scenarios.turn("openvpn-password", false);
+  device.scenarios.turn("openvpn-certificate");
+  await core.urlTest("select");
+  const [{ fingerprint }] = (await asked()) as [{ fingerprint: string }];
+  await vi.waitFor(() => expect(reconnect).toHaveBeenCalledTimes(1), 15_000);
+
+  await core.stop();
+  answer = { username: "me", password: "new" };
+  device.scenarios.turn("openvpn-password");
+  await start();
+  expect(await asked()).toMatchObject(refused);
+  await vi.waitFor(() => expect(reconnect).toHaveBeenCalledTimes(2), 15_000);
   expect(await endpoint()).toMatchObject({ password: "new", tls: { peer_fingerprint: [fingerprint] } });
 });

@@ -79,7 +79,7 @@ export class ProfileAdder {
 
   addLocal(content: string, userOverride?: UserOverride): Adding {
     logger.debug("adding profile, content");
-    return attempt(async () => (await this.#profiles).addLocal(content, userOverride));
+    return attempt(async () => (await this.#profiles).addLocal(content, userOverride, this.#download.cancel));
   }
 
   get #profiles() {

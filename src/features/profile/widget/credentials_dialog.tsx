@@ -1,7 +1,7 @@
 import Button from "@mui/material/Button";
 import Stack from "@mui/material/Stack";
 import TextField from "@mui/material/TextField";
-import { type FormEvent, type KeyboardEvent, useId, useRef, useState } from "react";
+import { type FormEvent, type KeyboardEvent, useRef, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
@@ -19,7 +19,6 @@ interface Props {
 /** Answers the user name and the password as they were typed. */
 export default function CredentialsDialog({ title, message, initialUsername, error, close }: Props) {
   const { common, pages } = useTranslations();
-  const form = useId();
   const passwordField = useRef<HTMLInputElement>(null);
   const [username, setUsername] = useState(initialUsername ?? "");
   const [password, setPassword] = useState("");
@@ -33,47 +32,47 @@ export default function CredentialsDialog({ title, message, initialUsername, err
     passwordField.current?.focus();
   };
   return (
-    <AlertDialog
-      title={title}
-      actions={
-        <>
-          <Button onClick={() => close()}>{common.cancel}</Button>
-          <Button type="submit" form={form}>
-            {common.ok}
-          </Button>
-        </>
-      }
-    >
-      {message}
-      <Stack component="form" id={form} onSubmit={submit} sx={{ gap: 2, pt: 3 }}>
-        <TextField
-          fullWidth
-          size="small"
-          label={pages.profiles.credentials.username}
-          value={username}
-          onChange={(event) => setUsername(event.target.value)}
-          onKeyDown={goOn}
-          autoFocus={initialUsername === undefined}
-          autoComplete="username"
-          slotProps={{
-            htmlInput: {
-              dir: "auto",
-              autoCapitalize: "none",
-              autoCorrect: "off",
-              spellCheck: false,
-              enterKeyHint: "next",
-            },
-          }}
-        />
-        <PasswordField
-          value={password}
-          onChange={setPassword}
-          error={error}
-          autoFocus={initialUsername !== undefined}
-          autoComplete="current-password"
-          inputRef={passwordField}
-        />
-      </Stack>
-    </AlertDialog>
+    <form onSubmit={submit} style={{ display: "contents" }}>
+      <AlertDialog
+        title={title}
+        actions={
+          <>
+            <Button onClick={() => close()}>{common.cancel}</Button>
+            <Button type="submit">{common.ok}</Button>
+          </>
+        }
+      >
+        {message}
+        <Stack sx={{ gap: 2, pt: 3 }}>
+          <TextField
+            fullWidth
+            size="small"
+            label={pages.profiles.credentials.username}
+            value={username}
+            onChange={(event) => setUsername(event.target.value)}
+            onKeyDown={goOn}
+            autoFocus={initialUsername === undefined}
+            autoComplete="username"
+            slotProps={{
+              htmlInput: {
+                dir: "auto",
+                autoCapitalize: "none",
+                autoCorrect: "off",
+                spellCheck: false,
+                enterKeyHint: "next",
+              },
+            }}
+          />
+          <PasswordField
+            value={password}
+            onChange={setPassword}
+            error={error}
+            autoFocus={initialUsername !== undefined}
+            autoComplete="current-password"
+            inputRef={passwordField}
+          />
+        </Stack>
+      </AlertDialog>
+    </form>
   );
 }

@@ -1,6 +1,6 @@
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
-import { type FormEvent, useId, useState } from "react";
+import { type FormEvent, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
@@ -15,27 +15,28 @@ interface Props {
 /** Answers the password as it was typed. */
 export default function PasswordDialog({ message, error, close }: Props) {
   const { common } = useTranslations();
-  const form = useId();
   const [password, setPassword] = useState("");
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (password) close(password);
   };
   return (
-    <AlertDialog
-      actions={
-        <>
-          <Button onClick={() => close()}>{common.cancel}</Button>
-          <Button type="submit" form={form} disabled={!password}>
-            {common.ok}
-          </Button>
-        </>
-      }
-    >
-      {message}
-      <Box component="form" id={form} onSubmit={submit} sx={{ pt: 3 }}>
-        <PasswordField value={password} onChange={setPassword} error={error} autoFocus />
-      </Box>
-    </AlertDialog>
+    <form onSubmit={submit} style={{ display: "contents" }}>
+      <AlertDialog
+        actions={
+          <>
+            <Button onClick={() => close()}>{common.cancel}</Button>
+            <Button type="submit" disabled={!password}>
+              {common.ok}
+            </Button>
+          </>
+        }
+      >
+        {message}
+        <Box sx={{ pt: 3 }}>
+          <PasswordField value={password} onChange={setPassword} error={error} autoFocus />
+        </Box>
+      </AlertDialog>
+    </form>
   );
 }
