@@ -133,6 +133,7 @@ test("each branch keeps its pages, back leads down and home, and logging out lea
   resizeTo("mobile");
   router().go("rule", { orderId: "3" });
   router().push("genericList", { orderId: "3", ruleEnum: "domain" });
+  router().push("genericList", { orderId: "3", ruleEnum: "domain" }); // a second tap
   router().goBranch(0, { toInitialLocation: false });
   router().push("larkfellAccount");
   expect(pages()).toEqual(["home", "larkfellAccount"]);

@@ -71,8 +71,8 @@ export class GoRouterNotifer extends Notifier<RouterState> {
     const { config } = this.state;
     const location = locationIn(config, name, parameters);
     const places = placesAt(config.routes, location);
-    if (branchOf(config, places)) this.#change((pages) => [...pages, ...places.slice(-1)]);
-    else this.open(location);
+    if (!branchOf(config, places)) this.open(location);
+    else if (shownPage(this.state)?.location !== location) this.#change((pages) => [...pages, ...places.slice(-1)]);
   }
 
   /** Back to the page below, if there is one. */
@@ -83,13 +83,10 @@ export class GoRouterNotifer extends Notifier<RouterState> {
   /** The back key: from the first page of a branch it leads home, and from home out of the app. */
   back(): void {
     const { branch } = this.state;
+    const { channels } = this.ref.read(platformProvider);
     if (canPop(this.state)) this.pop();
     else if (branch && branch !== "home") this.goBranch(0, { toInitialLocation: false });
-    else
-      this.ref
-        .read(platformProvider)
-        .channels.invoke("com.korvane.app/widget", "toBack")
-        .catch(() => {});
+    else channels.invoke("com.korvane.app/widget", "toBack").catch(() => {});
   }
 
   /** Shows a branch of the shell as it was left, or from its first page on. */
@@ -162,7 +159,7 @@ export function shownPage(state: RouterState): Place | undefined {
 }
 
 /** Whether the shown page lies on another one. */
-export function canPop(state: RouterState): boolean {
+function canPop(state: RouterState): boolean {
   const stackName = shownStackName(state);
   const pages = stackName ? (state.stacks[stackName]?.length ?? 0) : 0;
   return pages > 1 || (stackName === "above" && state.branch !== null);

@@ -37,7 +37,7 @@ function BrokenPage({ error, onRetry }: { error: unknown; onRetry: () => void })
   const t = useTranslations();
   const { type, message = "" } = ErrorPresenter.errorToPair(t, error);
   return (
-    <PageScaffold title={type}>
+    <PageScaffold title={type} brand={<span />}>
       <EmptyState
         icon={<ErrorIcon />}
         title={type}
