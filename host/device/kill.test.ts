@@ -15,7 +15,7 @@ it.concurrent.each([0, 5, 11, 23])(
   async (delay) => {
     const directory = mkdtempSync(join(tmpdir(), "korvane-kill-"));
     const child = spawn(process.execPath, ["--import", "tsx", writer, directory], {
-      stdio: ["ignore", "pipe", "inherit"],
+      stdio: ["pipe", "pipe", "inherit"],
     });
     await once(child.stdout, "data");
     await setTimeout(delay);

@@ -2,6 +2,7 @@ import { join } from "node:path";
 import { createDevice } from "./create_device.ts";
 
 // Run by a test, which kills it in the middle of its work. Everything is written in pairs that must stay equal.
+process.stdin.resume().on("end", () => process.exit()); // a test that died can't kill it any more
 const { files, preferences, database } = createDevice({ directory: process.argv[2] }).connect();
 const { baseDir } = await files.directories();
 const db = await database.open(join(baseDir, "db.sqlite"));
