@@ -7,6 +7,7 @@ export default defineConfig({
   test: {
     // Nothing takes long, but the machine may be busy.
     testTimeout: 20_000,
+    hookTimeout: 20_000,
     expect: { poll: { timeout: 10_000 } },
     projects: [
       {
