@@ -98,7 +98,7 @@ function draw({ switches, scenarios, recorded }: DevelopmentDevice, token: strin
   <h2>Accounts of the provider</h2>
   <p>The app signs in with one of these and the password <b>${accountPassword}</b>.</p>
   <ul>${accounts.map(({ email, about }) => html`<li><b>${email}</b>: ${about}</li>`)}</ul>
-  ${form("account", "Account", box(signedIn, loggedIn, "signed in, once the app is loaded again"))}
+  ${form("account", "Skip the login", box(signedIn, loggedIn, "signed in, once the app is loaded again"))}
   ${form("core", "Core", [
     ...scenarioNames.map((name) => box(name, scenarios.has(name))),
     field("speed", String(scenarios.speed)),

@@ -8,4 +8,4 @@ const inCheckout = (path: string) => fileURLToPath(new URL(`../${path}`, import.
 const { dev } = parseArgs({ options: { dev: { type: "boolean" } } }).values;
 const device = createDevice({ directory: inCheckout("data") });
 const { url } = await serveApp({ device, port: 4180, pageFolder: dev ? undefined : inCheckout("dist") });
-console.log(`Korvane is at ${url}\nThe device around it is at ${url}/device`);
+console.log(`Korvane is at ${url}\nThe device around it, and accounts to sign in with, are at ${url}/device`);

@@ -38,6 +38,7 @@ export function GateScaffold({ title, subtitle, action, children }: Props) {
 const page = {
   height: "100%",
   overflowY: "auto",
+  scrollPaddingBlock: "16px 104px", // what has the focus stays clear of the button
   display: "flex",
   flexDirection: "column",
   alignItems: "center",
@@ -62,6 +63,7 @@ const greeting = {
   alignContent: "center",
   justifyItems: "center",
   gap: 1,
+  minHeight: "fit-content",
   maxHeight: 440,
   py: 2,
   textAlign: "center",
@@ -95,4 +97,5 @@ const emblem = {
   bgcolor: "primaryContainer",
   color: "onPrimaryContainer",
   boxShadow: `${ring(0.18, 50)}, ${ring(0.36, 25)}`,
+  "@media (max-width: 719px) and (max-height: 520px)": { display: "none" }, // a touch keyboard needs the room
 };

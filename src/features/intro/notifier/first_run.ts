@@ -54,14 +54,18 @@ export class FirstRun {
   /** Another language may tell another region. */
   async followLanguage(locale: AppLocale): Promise<void> {
     const region = regionsOfLanguages[locale];
-    const isAtHome = locale === "fa" && this.#ref.read(ConfigOptions.region) === "af";
-    if (region && !isAtHome && !this.#isRegionChosen) await this.#setRegion(region);
+    const isSpokenHere = locale === "fa" && this.#ref.read(ConfigOptions.region) === "af";
+    if (region && !isSpokenHere && !this.#isRegionChosen) await this.#setRegion(region);
   }
 
   /** Lets the user into the app. */
   async finish(): Promise<void> {
-    const analytics = this.#ref.read(analyticsControllerProvider.notifier);
-    if (!(await analytics.future)) await analytics.disableAnalytics(); // so the answer stays, whatever the default becomes
+    try {
+      const analytics = this.#ref.read(analyticsControllerProvider.notifier);
+      if (!(await analytics.future)) await analytics.disableAnalytics(); // the answer outlasts a change of the default
+    } catch (error) {
+      logger.error("could not disable analytics", error);
+    }
     await this.#ref.read(Preferences.introCompleted.notifier).update(true);
   }
 
@@ -71,7 +75,7 @@ export class FirstRun {
       const timeZone = await device.timeZone();
       const [locale = "en"] = await this.#ref.read(deviceLocalesProvider.future);
       const country = RegionDetector.detect({ timeZone, offset: offsetOf(timeZone), locale });
-      await this.#settleIn(country);
+      await this.#settleIn(country, "Timezone Region");
       await this.#ref.read(translationsProvider.future);
     } catch (error) {
       logger.warning("Could not get the local country code based on timezone", error);
@@ -87,16 +91,16 @@ export class FirstRun {
         logger.warning(`Request failed with status: ${statusCode}`);
         return;
       }
-      await this.#settleIn(String(JSON.parse(decodeTextBytes(body)).country_code ?? ""));
+      await this.#settleIn(String(JSON.parse(decodeTextBytes(body)).country_code ?? ""), "Region");
     } catch (error) {
       logger.warning("Could not get the local country code from ip", error);
     }
   }
 
   /** What the user has chosen stays, also since an earlier start. */
-  async #settleIn(country: string) {
+  async #settleIn(country: string, source: string) {
     const { region, locale } = RegionDetector.regionLocaleOf(country) ?? { region: "other" };
-    logger.debug(`Region: ${region} Locale: ${locale}`);
+    logger.debug(`${source}: ${region} Locale: ${locale ?? "the device's"}`);
     const stored = requireValue(this.#ref.read(sharedPreferencesProvider));
     if (stored.get("region") !== null) return;
     await this.#setRegion(region);

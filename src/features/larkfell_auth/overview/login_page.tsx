@@ -67,7 +67,7 @@ export default function LoginPage() {
         />
         {login.kind === "error" && <ErrorBox {...ErrorPresenter.errorToPair(t, login.error)} />}
         <Button type="submit" variant="contained" size="large" disabled={isBusy}>
-          {isBusy ? <CircularProgress size={24} color="inherit" /> : texts.submit}
+          {isBusy ? <CircularProgress size={24} /> : texts.submit}
         </Button>
       </Box>
       <Typography variant="bodySmall" color="textSecondary" align="center" sx={{ pt: 3, whiteSpace: "pre-line" }}>
