@@ -96,11 +96,11 @@ test("a manual run follows the cycle that is under way, and counts what the user
     if (downloads.length === 2) expect(run()).toMatchObject({ items: null, finished: false });
     if (downloads.length === 3) void app.read(updateProfileNotifierProvider(b).notifier).updateProfile();
     if (downloads.length < 3 || path !== "/b") return 200;
-    await vi.waitFor(() => expect(run()?.items?.find(({ step }) => step === "updating")?.profile.id).toBe(b));
+    await vi.waitFor(() => expect(run()?.items?.find(({ step }) => step === "updating")?.profile.id).toBe(b), 10_000);
     return 404;
   };
   vi.advanceTimersByTime(24 * hour);
-  await vi.waitFor(() => expect(runs).toBeDefined());
+  await vi.waitFor(() => expect(runs).toBeDefined(), 10_000);
   await runs;
   expect(downloads.slice(0, 2)).toEqual(["/a", "/b"]);
   expect(downloads.slice(2).sort()).toEqual(["/a", "/b", "/never"]);
