@@ -27,7 +27,7 @@ browserTest("the back key closes the dialog, then the sheet, then leads from pag
   expect(device.recorded.openedScreens).toEqual([]);
   await page.goBack();
   await expect.poll(() => device.recorded.openedScreens).toEqual(["launcher"]);
-  expect(new URL(page.url()).pathname).toBe("/home");
+  await expect.poll(() => new URL(page.url()).pathname).toBe("/home");
 });
 
 browserTest("arrow keys lead from the page to the rail, and back to where they were", async () => {
