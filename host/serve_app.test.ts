@@ -96,7 +96,10 @@ it("carries the device's calls, streams and errors to the page, and ends what a 
   const cut = lastValueFrom(platform.network.tcp(remote, new Subject()));
   const connection = await left;
   socket.close();
-  await expect(cut).rejects.toMatchObject({ code: "disconnected" });
+  const gone = { code: "disconnected" };
+  await expect(cut).rejects.toMatchObject(gone);
+  await expect(platform.device.info()).rejects.toMatchObject(gone);
+  await expect(lastValueFrom(platform.device.battery())).rejects.toMatchObject(gone);
   await once(connection, "close");
   echo.close();
 });

@@ -10,14 +10,15 @@ export function remotePlatform(socket: WebSocket): Platform {
   const device = overSocket<DeviceSide, PageSide>(socket, {
     emit: (id, event) => deliver(event, subscribers.get(id)),
   });
+  const gone = new PlatformError("disconnected", "the device went away");
   socket.addEventListener("close", () => {
-    for (const subscriber of subscribers.values()) {
-      subscriber.error(new PlatformError("disconnected", "the device went away"));
-    }
+    device.$close(gone);
+    for (const subscriber of subscribers.values()) subscriber.error(gone);
   });
 
   const stream = (group: string, method: string, args: readonly unknown[]) =>
     new Observable((subscriber) => {
+      if (device.$closed) return subscriber.error(gone);
       const id = ++lastId;
       const input = args.at(-1);
       const hasInput = isObservable(input);
@@ -39,7 +40,8 @@ export function remotePlatform(socket: WebSocket): Platform {
           (...all: unknown[]) => {
             // Left-out arguments would arrive as null.
             const args = all.slice(0, all.findLastIndex((arg) => arg !== undefined) + 1);
-            return method in streamMethods[name] ? stream(name, method, args) : device.call(name, method, args);
+            if (method in streamMethods[name]) return stream(name, method, args);
+            return device.$closed ? Promise.reject(gone) : device.call(name, method, args);
           },
       },
     );

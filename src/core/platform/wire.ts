@@ -41,15 +41,13 @@ export function overSocket<Remote extends object, Local extends object>(
   local: Local,
 ): BirpcReturn<Remote, Local> {
   socket.binaryType = "arraybuffer";
-  const rpc = createBirpc<Remote, Local>(local, {
+  return createBirpc<Remote, Local>(local, {
     post: (message) => socket.send(message),
     on: (receive) => socket.addEventListener("message", (event) => receive(event.data)),
     serialize: (message) => encode(message, codecOptions),
     deserialize: (message) => decode(message as ArrayBuffer, codecOptions),
     timeout: -1,
   });
-  socket.addEventListener("close", () => rpc.$close(new PlatformError("disconnected", "the device went away")));
-  return rpc;
 }
 
 const extensionCodec = new ExtensionCodec();
