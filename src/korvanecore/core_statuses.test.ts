@@ -65,6 +65,18 @@ test.each<[string, News[], string[]]>([
     ["CoreStarting()", "CoreStopped(alert: startFailed, message: no route)"],
   ],
   [
+    "the reason of an end that nobody asked for stays, whatever the dying core still says",
+    [
+      started,
+      { state: RunState.STARTED },
+      { alert: "serviceLost" },
+      { state: RunState.STOPPING },
+      { state: RunState.STOPPED },
+      { status: "stopped" },
+    ],
+    ["CoreStarting()", "CoreStarted()", "CoreStopped(alert: serviceLost, message: null)"],
+  ],
+  [
     "news from a newer host or core does no harm",
     [{ alert: "batteryEmpty" }, { status: "dozing" }, { alert: 5 }, started, { state: 99 as RunState }],
     ["CoreStopped(alert: unknown, message: null)"],

@@ -35,6 +35,7 @@ export class CoreStatuses {
     this.#listen(channels, "service.status", ({ status }) => this.#hearStatus(status));
     this.#listen(channels, "service.alerts", ({ alert, message }) => {
       if (typeof alert !== "string") return false;
+      this.#reports.unsubscribe(); // an alert ends the service, and what the core says of its end gives no reason
       this.report(new CoreStopped(coreAlertOf(alert), typeof message === "string" && message ? message : undefined));
       return true;
     });
