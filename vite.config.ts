@@ -1,9 +1,26 @@
+import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vitest/config";
 
+/** All that the first page loads comes in one file: it compresses better, and sixty requests take longer than one. */
+function firstLoad(moduleId: string, modules: { getModuleInfo(id: string): { importedIds: string[] } | null }) {
+  if (loadedFirst.size === 0) {
+    const entry = fileURLToPath(new URL("index.html", import.meta.url));
+    loadedFirst.add(entry);
+    for (const id of loadedFirst)
+      for (const imported of modules.getModuleInfo(id)?.importedIds ?? []) loadedFirst.add(imported);
+  }
+  return loadedFirst.has(moduleId) ? "first-load" : null;
+}
+const loadedFirst = new Set<string>();
+
 export default defineConfig({
   plugins: [react()],
-  build: { target: "chrome117" },
+  build: {
+    target: "chrome117",
+    chunkSizeWarningLimit: 1200,
+    rolldownOptions: { output: { codeSplitting: { groups: [{ name: firstLoad, debugName: "first-load" }] } } },
+  },
   test: {
     // Nothing takes long, but the machine may be busy.
     testTimeout: 20_000,
