@@ -93,9 +93,10 @@ test("a front core that does not open its port is a failure that the user sees",
   core.watchStatus().subscribe(({ name }) => statuses.push(name));
   device.scenarios.turn("front-dead");
   vi.useFakeTimers({ shouldAdvanceTime: true });
-  const ready = core.init();
-  await vi.advanceTimersByTimeAsync(11_000);
-  await ready;
+  const ready = vi.fn();
+  core.init().then(ready);
+  const wait = () => vi.advanceTimersByTimeAsync(1000).then(() => ready);
+  await expect.poll(wait).toHaveBeenCalled();
   device.scenarios.turn("front-dead", false);
   const message = "the core did not open its port";
   expect(toasts).toMatchObject([{ kind: "error", message }]);
