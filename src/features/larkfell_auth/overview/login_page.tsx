@@ -6,7 +6,7 @@ import CircularProgress from "@mui/material/CircularProgress";
 import InputAdornment from "@mui/material/InputAdornment";
 import TextField from "@mui/material/TextField";
 import Typography from "@mui/material/Typography";
-import { type FormEvent, useEffect, useRef, useState } from "react";
+import { type FormEvent, useLayoutEffect, useRef, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { useWatch } from "../../../core/state/react.tsx";
@@ -30,7 +30,7 @@ export default function LoginPage() {
     submitter.current = document.activeElement;
     notifier.submit(email, password);
   };
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!isBusy && submitter.current instanceof HTMLElement) submitter.current.focus(); // lost while it was disabled
   }, [isBusy]);
   return (
