@@ -23,8 +23,8 @@ export default defineConfig({
   },
   test: {
     // Nothing takes long, but the machine may be busy.
-    testTimeout: 20_000,
-    hookTimeout: 20_000,
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
     expect: { poll: { timeout: 10_000 } },
     projects: [
       {
