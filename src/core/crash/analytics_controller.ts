@@ -6,12 +6,12 @@ import { AsyncNotifier } from "../state/notifier.ts";
 import { asyncNotifierProvider } from "../state/provider.ts";
 import { errorReporter } from "./error_reporter.ts";
 
-const entry = new PreferencesEntry("enable_analytics", false);
+export const enableAnalytics = new PreferencesEntry("enable_analytics", false);
 
 /** Whether the user lets the app report errors; start-up reads it, which starts the reporter. */
 export class AnalyticsController extends AsyncNotifier<boolean> {
   async build(): Promise<boolean> {
-    const isEnabled = entry.read(await this.ref.watch(sharedPreferencesProvider.future));
+    const isEnabled = enableAnalytics.read(await this.ref.watch(sharedPreferencesProvider.future));
     if (isEnabled) this.#startReporter();
     return isEnabled;
   }
@@ -30,7 +30,7 @@ export class AnalyticsController extends AsyncNotifier<boolean> {
   }
 
   async #store(isEnabled: boolean): Promise<boolean> {
-    const isStored = await entry.write(await this.ref.read(sharedPreferencesProvider.future), isEnabled);
+    const isStored = await enableAnalytics.write(await this.ref.read(sharedPreferencesProvider.future), isEnabled);
     if (isStored) this.state = asyncData(isEnabled);
     return isStored;
   }

@@ -1,9 +1,12 @@
 import { loggerOf } from "../logger/logger.ts";
 import type { ProviderContainer } from "../state/container.ts";
+import { inTime } from "../utils/in_time.ts";
 
 export interface StartUpStep {
   readonly name: string;
   readonly run: (container: ProviderContainer) => unknown;
+  /** Whether there is such a step at all; always when left out. */
+  readonly isNeeded?: (container: ProviderContainer) => boolean;
   /** The app opens without it. */
   readonly mayFail?: boolean;
   /** How many milliseconds start-up waits; the work itself goes on. */
@@ -17,10 +20,12 @@ const logger = loggerOf("boot.bootstrap");
 /** Runs one step after another; throws the error of one that must not fail. */
 export async function runSteps(container: ProviderContainer, steps: readonly StartUpStep[]): Promise<void> {
   for (const step of steps) {
+    if (step.isNeeded?.(container) === false) continue;
     logger.debug(`initializing [${step.name}]`);
     const start = performance.now();
     try {
-      await inTime(step, Promise.resolve(container).then(step.run));
+      const work = Promise.resolve(container).then(step.run);
+      await (step.atMost ? inTime(work, step.atMost, `not done after ${step.atMost} ms`) : work);
       logger.debug(`initialized [${step.name}] in ${Math.round(performance.now() - start)} ms`);
     } catch (error) {
       const message = `error initializing [${step.name}]`;
@@ -30,13 +35,4 @@ export async function runSteps(container: ProviderContainer, steps: readonly Sta
       else if (!step.mayFail) throw error;
     }
   }
-}
-
-async function inTime({ atMost }: StartUpStep, work: Promise<unknown>) {
-  if (atMost === undefined) return work;
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const tooLate = new Promise((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`not done after ${atMost} ms`)), atMost);
-  });
-  await Promise.race([work, tooLate]).finally(() => clearTimeout(timer));
 }

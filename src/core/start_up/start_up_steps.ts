@@ -2,7 +2,7 @@ import { logPathResolverProvider } from "../../features/log/data/log_path_resolv
 import { activeProfileProvider } from "../../features/profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../features/profile/data/profile_repository.ts";
 import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
-import { analyticsControllerProvider } from "../crash/analytics_controller.ts";
+import { analyticsControllerProvider, enableAnalytics } from "../crash/analytics_controller.ts";
 import { appCrashStore } from "../crash/app_crash_store.ts";
 import { dbProvider } from "../db/db_provider.ts";
 import { appDirectoriesProvider } from "../directories/app_directories_provider.ts";
@@ -35,7 +35,11 @@ export const startUpSteps: readonly StartUpStep[] = [
   { name: "app info", run: (app) => app.read(appInfoProvider.future) },
   { name: "form factor", run: (app) => PlatformUtils.readFormFactor(app), mayFail: true },
   { name: "preferences", run: (app) => app.read(sharedPreferencesProvider.future) },
-  { name: "analytics", run: (app) => app.read(analyticsControllerProvider.future) },
+  {
+    name: "analytics",
+    isNeeded: (app) => enableAnalytics.read(requireValue(app.read(sharedPreferencesProvider))),
+    run: (app) => app.read(analyticsControllerProvider.future),
+  },
   {
     name: "preferences migration",
     run: (app) => migratePreferences(requireValue(app.read(sharedPreferencesProvider))),
