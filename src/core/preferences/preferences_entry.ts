@@ -47,20 +47,21 @@ export class PreferencesEntry<T> {
   }
 
   /** Whether the value was stored; never fails. */
-  async write(preferences: SharedPreferences, value: T): Promise<boolean> {
-    if (this.isValid(value)) return this.#store(preferences, this.form.format(value));
-    logger.warning(`invalid value for preference[${this.key}]`);
-    return false;
+  write(preferences: SharedPreferences, value: T): Promise<boolean> {
+    return this.#store(preferences, () => {
+      if (!this.isValid(value)) throw new Error("the value is not valid");
+      return this.form.format(value);
+    });
   }
 
   /** Whether the key is gone, so that the default applies. */
   remove(preferences: SharedPreferences): Promise<boolean> {
-    return this.#store(preferences, null);
+    return this.#store(preferences, () => null);
   }
 
-  async #store(preferences: SharedPreferences, stored: PreferenceValue | null): Promise<boolean> {
+  async #store(preferences: SharedPreferences, format: () => PreferenceValue | null): Promise<boolean> {
     try {
-      await preferences.set(this.key, stored, this.area);
+      await preferences.set(this.key, format(), this.area);
       return true;
     } catch (error) {
       logger.warning(`error setting preference[${this.key}]`, error);
