@@ -11,8 +11,8 @@ const logger = infraLogger("WipeDatabase");
  * stays beside it as "….broken.sqlite".
  */
 export async function wipeDatabase({ database, files }: Platform, path: string): Promise<void> {
-  const broken = path.replace(".sqlite", ".broken.sqlite");
-  const restored = path.replace(".sqlite", ".restored.sqlite");
+  const broken = path.replace(/\.sqlite$/, ".broken.sqlite");
+  const restored = path.replace(/\.sqlite$/, ".restored.sqlite");
   const removeCompanions = async (of: string) => {
     for (const ending of ["-wal", "-shm", "-journal"]) await files.remove(of + ending);
   };
