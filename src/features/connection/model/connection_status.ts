@@ -1,0 +1,83 @@
+import type { Translations } from "../../../core/localization/translations.ts";
+import { sameValue } from "../../../core/utils/same_value.ts";
+import { textForm } from "../../../core/utils/text_form.ts";
+import type { ConnectionFailure } from "./connection_failure.ts";
+
+/** The tunnel's state as the user sees it; its members are told apart by `name` or by class. */
+export type ConnectionStatus =
+  Disconnected | Connecting | Waiting | NoAvailableProxies | Connected | Disconnecting | HotReloading;
+
+abstract class Status {
+  /** Also the key of its text. */
+  abstract readonly name: ConnectionStatus["name"];
+
+  /** Whether the core runs, even if no proxy answers yet. */
+  get isRunning(): boolean {
+    return false;
+  }
+
+  /** For the log. */
+  format(): string {
+    return this.name.replace(/[A-Z]/g, " $&").toUpperCase();
+  }
+
+  present({ connection }: Translations): string {
+    return this.name === "disconnected" ? connection.tapToConnect : connection[this.name];
+  }
+
+  equals(other: unknown): boolean {
+    return other instanceof Status && sameValue({ ...this }, { ...other });
+  }
+
+  toString(): string {
+    const { name, ...fields } = this;
+    return textForm(`ConnectionStatus.${name}`, fields);
+  }
+}
+
+abstract class Running extends Status {
+  override get isRunning(): boolean {
+    return true;
+  }
+}
+
+/** The failure says why it stopped or did not start; none after an ordinary stop. */
+export class Disconnected extends Status {
+  readonly name = "disconnected";
+  readonly connectionFailure: ConnectionFailure | undefined;
+
+  constructor(connectionFailure?: ConnectionFailure) {
+    super();
+    this.connectionFailure = connectionFailure;
+  }
+
+  override format(): string {
+    return this.connectionFailure ? `CONNECTION FAILURE: ${this.connectionFailure}` : super.format();
+  }
+}
+
+export class Connecting extends Status {
+  readonly name = "connecting";
+}
+
+/** Looks for the first proxy that answers. */
+export class Waiting extends Running {
+  readonly name = "waiting";
+}
+
+export class NoAvailableProxies extends Running {
+  readonly name = "noAvailableProxies";
+}
+
+export class Connected extends Running {
+  readonly name = "connected";
+}
+
+export class Disconnecting extends Status {
+  readonly name = "disconnecting";
+}
+
+/** Takes over new options or a new configuration while the tunnel stays up. */
+export class HotReloading extends Running {
+  readonly name = "hotReloading";
+}
