@@ -1,6 +1,7 @@
 import { logPathResolverProvider } from "../../features/log/data/log_path_resolver.ts";
 import { activeProfileProvider } from "../../features/profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../features/profile/data/profile_repository.ts";
+import { activeProxyNotifierProvider } from "../../features/proxy/notifier/active_proxy_notifier.ts";
 import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
 import { analyticsControllerProvider, enableAnalytics } from "../crash/analytics_controller.ts";
 import { appCrashStore } from "../crash/app_crash_store.ts";
@@ -58,7 +59,16 @@ export const startUpSteps: readonly StartUpStep[] = [
   },
   { name: "profile repository", run: (app) => app.read(profileRepositoryProvider.future) },
   { name: "active profile", run: (app) => app.read(activeProfileProvider.future), mayFail: true, atMost: 1000 },
-  { name: "korvane-core", run: (app) => app.read(korvaneCoreServiceProvider).init(), mayFail: true },
+  {
+    name: "korvane-core",
+    mayFail: true,
+    // The proxy in use is followed from then on, whatever the user looks at.
+    run: (app) =>
+      app
+        .read(korvaneCoreServiceProvider)
+        .init()
+        .finally(() => app.listen(activeProxyNotifierProvider, () => {})),
+  },
   {
     name: "android display mode",
     run: (app) => app.read(platformProvider).device.requestHighestRefreshRate(),

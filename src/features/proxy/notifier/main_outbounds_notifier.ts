@@ -10,6 +10,7 @@ import {
   type OutboundGroupList,
   OutboundGroupListSchema,
   type OutboundInfo,
+  OutboundInfoSchema,
 } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { reopened } from "../../../korvanecore/reopened.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
@@ -55,7 +56,7 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
 
   /** The user feels when the proxy in use begins or ceases to answer. */
   #feel(list: OutboundGroupList) {
-    const isAnswering = isValidDelay(activeOutbound(list, this.ref.read(ConfigOptions.chainStatus))?.urlTestDelay ?? 0);
+    const isAnswering = isValidDelay(activeOutbound(list, this.ref.read(ConfigOptions.chainStatus)).urlTestDelay);
     if (isAnswering === this.#wasAnswering) return;
     this.#wasAnswering = isAnswering;
     const haptics = this.ref.read(hapticServiceProvider);
@@ -78,5 +79,7 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
 export const mainOutboundsNotifierProvider = asyncNotifierProvider(() => new MainOutboundsNotifier());
 
 /** The outbound that the traffic leaves by: the hop behind the server, else the main group's current member. */
-export const activeOutbound = (list: OutboundGroupList, chain: ChainStatus): OutboundInfo | undefined =>
-  (chain === "extraSecurity" && list.chainHop) || list.items[0]?.items[0];
+export const activeOutbound = (list: OutboundGroupList, chain: ChainStatus): OutboundInfo =>
+  (chain === "extraSecurity" && list.chainHop) || list.items[0]?.items[0] || noOutbound;
+
+const noOutbound = create(OutboundInfoSchema);
