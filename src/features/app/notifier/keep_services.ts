@@ -1,9 +1,17 @@
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
+import { ovpnPromptProvider } from "../../profile/notifier/ovpn_prompt.ts";
+import { deepSearchPromptProvider } from "../../proxy/notifier/deep_search_prompt.ts";
+import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
 
 /** What works as long as the app runs, whatever the user looks at. */
-const services: readonly AnyProvider[] = [foregroundProfilesUpdateNotifierProvider];
+const services: readonly AnyProvider[] = [
+  foregroundProfilesUpdateNotifierProvider,
+  configOptionNotifierProvider,
+  deepSearchPromptProvider,
+  ovpnPromptProvider,
+];
 
 /** Returns what ends them. */
 export function keepServices(app: ProviderContainer): () => void {

@@ -1,8 +1,10 @@
 import GlobalStyles from "@mui/material/GlobalStyles";
 import { useEffect } from "react";
+import { useListen } from "../../../core/state/react.tsx";
 import { useLowBattery } from "../../../core/utils/low_battery.ts";
-import { allowAmbientMotion, appSeen } from "../../../core/widget/ambient_motion.ts";
+import { allowAmbientMotion, appSeen, wakeAmbientMotion } from "../../../core/widget/ambient_motion.ts";
 import { useSubject } from "../../../core/widget/use_subject.ts";
+import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 
 /** While nobody sees the app, nothing in it moves. */
 export function MotionSwitch() {
@@ -16,6 +18,9 @@ function AmbientMotion() {
     allowAmbientMotion(!isLow);
     return () => allowAmbientMotion(false);
   }, [isLow]);
+  useListen(connectionNotifierProvider, (before, { value }) => {
+    if (value !== before?.value) wakeAmbientMotion();
+  });
   return null;
 }
 

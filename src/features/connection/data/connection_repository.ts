@@ -1,26 +1,30 @@
 import { map, type Observable } from "rxjs";
+import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { infraLogger } from "../../../core/logger/logger.ts";
-import { type DialogNotifier, dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import type { Ref } from "../../../core/state/element.ts";
 import { provider } from "../../../core/state/provider.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
-import { failure, type Result, success } from "../../../core/utils/result.ts";
+import { type Result, success, valueOrThrow } from "../../../core/utils/result.ts";
 import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import type { CoreStatus } from "../../../singbox/model/core_status.ts";
 import type { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
 import { profileOverride } from "../../profile/data/profile_override.ts";
-import { type ProfilePathResolver, profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
+import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
 import {
-  type ConfigOptionRepository,
-  configOptionRepositoryProvider,
-} from "../../settings/data/config_option_repository.ts";
-import {
+  asConnectionFailure,
   type ConnectionFailure,
   InvalidConfigOption,
   MissingPsiphonLicense,
   MissingWarpLicense,
-  UnexpectedConnectionFailure,
+  missingConfig,
 } from "../model/connection_failure.ts";
 import {
   Connected,
@@ -35,86 +39,83 @@ import {
 
 const logger = infraLogger("ConnectionRepository");
 
-interface Collaborators {
-  readonly core: KorvaneCoreService;
-  readonly options: ConfigOptionRepository;
-  readonly paths: ProfilePathResolver;
-  readonly dialogs: DialogNotifier;
-}
-
 type Answer = Promise<Result<void, ConnectionFailure>>;
 
-/** Moves the tunnel of a profile. When to do what is the connection notifier's business. */
+/** Moves the tunnel; when to do what is the connection notifier's business. */
 export class ConnectionRepository {
-  readonly #its: Collaborators;
+  readonly #ref: Ref;
+  readonly #core: KorvaneCoreService;
   /** What the core was told last, whether or not it agreed. */
   lastOptions: SingboxConfigOption | undefined;
 
-  constructor(collaborators: Collaborators) {
-    this.#its = collaborators;
+  constructor(ref: Ref) {
+    this.#ref = ref;
+    this.#core = ref.watch(korvaneCoreServiceProvider);
   }
 
-  /** Ends when the tunnel is up or has failed, or when it is no longer wanted. */
-  connect(profile: ProfileEntity, disableMemoryLimit: boolean, isWanted: () => boolean): Answer {
+  /** Ends when the tunnel is up or has failed, and soon after `cancel`, which leaves to others what runs by then. */
+  connect(profile: ProfileEntity, cancel: AbortSignal): Answer {
     return attempt(async () => {
-      logger.debug("setting up singbox");
-      const { core } = this.#its;
-      const prepared = asFailure(await core.setup());
-      const applied = prepared.ok ? await this.#applyConfigOption(profile, isWanted) : prepared;
-      if (!applied.ok || !isWanted()) return applied;
-      return core.start(this.#its.paths.file(profile.id), profile.name, disableMemoryLimit);
+      valueOrThrow(await this.#core.setup());
+      const run = await this.#prepare(profile, cancel);
+      if (run) valueOrThrow(await this.#core.start(...run));
     });
   }
 
-  /** Has the running tunnel take over the profile as it is now, and the options. */
-  reconnect(profile: ProfileEntity, disableMemoryLimit: boolean, isWanted: () => boolean): Answer {
+  /** Has the running tunnel take over the profile and the options as they are now. */
+  reconnect(profile: ProfileEntity, cancel: AbortSignal): Answer {
     return attempt(async () => {
-      const applied = await this.#applyConfigOption(profile, isWanted);
-      if (!applied.ok || !isWanted()) return applied;
-      const { core, paths } = this.#its;
-      return asFailure(await core.reload(paths.file(profile.id), profile.name, disableMemoryLimit));
+      const run = await this.#prepare(profile, cancel);
+      if (run) valueOrThrow(await this.#core.reload(...run));
     });
   }
 
   disconnect(): Answer {
-    return attempt(async () => asFailure(await this.#its.core.stop()));
+    return attempt(async () => valueOrThrow(await this.#core.stop()));
   }
 
   /** The latest status, if there is one, and every later one. */
   watchConnectionStatus(): Observable<ConnectionStatus> {
-    return this.#its.core.watchStatus().pipe(map(statusOf));
+    return this.#core.watchStatus().pipe(map(statusOf));
   }
 
-  async #applyConfigOption(profile: ProfileEntity, isWanted: () => boolean): Answer {
-    const { core, options, dialogs } = this.#its;
-    const built = await options.fullOptionsOverrided(profileOverride(profile));
-    if (!built.ok) return failure(new InvalidConfigOption(built.failure));
-    const engine = built.value.chainModeInUse;
-    if (engine && !(await dialogs.askChainConsent(engine))) {
-      return failure(engine === "warp" ? new MissingWarpLicense() : new MissingPsiphonLicense());
-    }
-    if (!isWanted()) return success();
-    this.lastOptions = built.value;
-    return asFailure(await core.changeOptions(built.value));
+  /** Gives the core the options, and what it needs to run the profile; none when it was cancelled. */
+  async #prepare(profile: ProfileEntity, cancel: AbortSignal) {
+    const path = this.#ref.read(profilePathResolverProvider).file(profile.id);
+    await this.#ensureConfig(profile, path, cancel);
+    const repository = this.#ref.read(configOptionRepositoryProvider);
+    const options = await repository.fullOptionsOverrided(profileOverride(profile));
+    if (!options.ok) throw new InvalidConfigOption(options.failure);
+    if (!cancel.aborted) await this.#askConsent(options.value.chainModeInUse);
+    if (cancel.aborted) return null;
+    this.lastOptions = options.value;
+    valueOrThrow(await this.#core.changeOptions(options.value));
+    return cancel.aborted ? null : ([path, profile.name, this.#ref.read(Preferences.disableMemoryLimit)] as const);
+  }
+
+  /** A subscription whose configuration got lost is downloaded again. */
+  async #ensureConfig(profile: ProfileEntity, path: string, cancel: AbortSignal) {
+    if (await this.#ref.read(platformProvider).files.info(path)) return;
+    logger.warning(`the config of profile [${profile.id}] is missing`);
+    const t = readTranslations(this.#ref);
+    if (profile.type === "local") throw missingConfig(t);
+    const profiles = await this.#ref.read(profileRepositoryProvider.future);
+    const result = await profiles.upsertRemote(profile.url, { profileId: profile.id, cancel });
+    if (result.ok || cancel.aborted) return;
+    logger.warning("could not download the missing config again", result.failure);
+    throw missingConfig(t, { error: result.failure });
+  }
+
+  async #askConsent(engine: ChainMode | null) {
+    if (!engine || (await this.#ref.read(dialogNotifierProvider).askChainConsent(engine))) return;
+    throw engine === "warp" ? new MissingWarpLicense() : new MissingPsiphonLicense();
   }
 }
 
-export const connectionRepositoryProvider = provider(
-  (ref) =>
-    new ConnectionRepository({
-      core: ref.watch(korvaneCoreServiceProvider),
-      options: ref.watch(configOptionRepositoryProvider),
-      paths: ref.watch(profilePathResolverProvider),
-      dialogs: ref.watch(dialogNotifierProvider),
-    }),
-);
+export const connectionRepositoryProvider = provider((ref) => new ConnectionRepository(ref));
 
-const attempt = (work: () => Answer): Answer =>
-  exceptionHandler(work, (error) => new UnexpectedConnectionFailure(error));
-
-/** The core link tells what went wrong as a text. */
-const asFailure = (result: Result<void, string>): Result<void, ConnectionFailure> =>
-  result.ok ? result : failure(new UnexpectedConnectionFailure(result.failure));
+const attempt = (work: () => Promise<void>): Answer =>
+  exceptionHandler(async () => success(await work()), asConnectionFailure);
 
 function statusOf(status: CoreStatus): ConnectionStatus {
   switch (status.name) {

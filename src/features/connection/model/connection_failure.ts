@@ -123,3 +123,9 @@ export class MissingPsiphonLicense extends ExpectedMeasuredFailure {
     return { type: errors.psiphon.missingLicense, message: errors.psiphon.missingLicenseMsg };
   }
 }
+
+/** A failure as it is; any other error becomes an unexpected one. */
+export const asConnectionFailure = (error: unknown): ConnectionFailure =>
+  error instanceof Failure && error.name.startsWith("ConnectionFailure.")
+    ? (error as ConnectionFailure)
+    : new UnexpectedConnectionFailure(error);

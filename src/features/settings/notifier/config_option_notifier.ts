@@ -1,0 +1,37 @@
+import { appLogger } from "../../../core/logger/logger.ts";
+import type { Ref } from "../../../core/state/element.ts";
+import { provider } from "../../../core/state/provider.ts";
+import { connectionRepositoryProvider } from "../../connection/data/connection_repository.ts";
+import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
+import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { profileOverride } from "../../profile/data/profile_override.ts";
+import { configOptionRepositoryProvider } from "../data/config_option_repository.ts";
+import { ConfigOptions } from "../data/config_options.ts";
+
+const logger = appLogger("ConfigOptionNotifier");
+
+/** Brings changed options to a running tunnel; what was changed while it started, as soon as it runs. */
+export const configOptionNotifierProvider = provider((ref) => {
+  if (!ref.watch(serviceRunningProvider)) return;
+  ref.watch(ConfigOptions.singboxConfigOptions, ({ value }) => value);
+  const timer = setTimeout(() => applyOptions(ref), 100); // several may change at once
+  ref.onDispose(() => clearTimeout(timer));
+});
+
+async function applyOptions(ref: Ref) {
+  const profile = await ref.read(activeProfileProvider.future);
+  if (!profile) return;
+  const options = await ref.read(configOptionRepositoryProvider).fullOptionsOverrided(profileOverride(profile));
+  if (!ref.isCurrent) return;
+  if (!options.ok) return logger.warning("the changed options can't be used", options.failure);
+
+  const repository = ref.read(connectionRepositoryProvider);
+  repository.lastOptions ??= options.value; // the tunnel ran before the app was opened
+  const { lastOptions } = repository;
+  if (options.value.equals(lastOptions)) return;
+  const connection = ref.read(connectionNotifierProvider.notifier);
+  const isSameTunnel =
+    options.value.enableTun === lastOptions.enableTun && options.value.routerMode === lastOptions.routerMode;
+  await (isSameTunnel ? connection.reconnect(profile) : connection.restart());
+}
