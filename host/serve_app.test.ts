@@ -53,6 +53,7 @@ it("answers its own page only", async () => {
     expect(await status(headers), JSON.stringify(headers)).toBe(403);
     expect(await status(headers, "/device"), JSON.stringify(headers)).toBe(403);
     expect(await connects(socketUrl, headers), JSON.stringify(headers)).toBe(false);
+    expect(await connects(`${app.url.replace("http", "ws")}//`, headers), JSON.stringify(headers)).toBe(false);
   }
   expect(await status(own, "/..%2f..%2fetc/passwd.txt")).toBe(404);
 });

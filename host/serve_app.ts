@@ -32,10 +32,11 @@ export async function serveApp({ device, pageFolder, port = 0 }: AppOptions) {
     else page.answer(request, response);
   });
   server.on("upgrade", (request, socket, head) => {
-    const { pathname, searchParams } = new URL(request.url ?? "", "http://page");
-    if (pathname !== "/platform" && !pageFolder && isOwn(request)) return; // the reloading of the sources answers
-    if (pathname !== "/platform" || !isOwn(request) || !request.headers.origin || searchParams.get("token") !== token) {
-      return socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
+    socket.on("error", () => {}); // whoever asks may be gone before the answer
+    const isOwnPage = isOwn(request) && request.headers.origin !== undefined;
+    if (isOwnPage && !pageFolder && !request.url?.startsWith("/platform")) return; // the reloading of the sources answers
+    if (!isOwnPage || request.url !== `/platform?token=${token}`) {
+      return socket.end("HTTP/1.1 403 Forbidden\r\n\r\n", () => socket.destroy());
     }
     sockets.handleUpgrade(request, socket, head, (opened) => {
       const platform = device.connect();
