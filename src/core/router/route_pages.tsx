@@ -12,7 +12,7 @@ export const routePages: { readonly [Name in RouteName]: PageSource<RouteParamet
   networkCheck: titled((t) => t.pages.networkCheck.title),
   connections: titled((t) => t.pages.connections.title),
   profileDetails: titled((t) => t.pages.profileDetails.title),
-  profiles: titled((t) => t.pages.profiles.title),
+  profiles: page(() => import("../../features/profile/overview/profiles_page.tsx")),
   settings: page(() => import("../../features/settings/overview/settings_page.tsx")),
   general: page(() => import("../../features/settings/overview/general_page.tsx")),
   autoSelect: page(() => import("../../features/settings/overview/auto_select_page.tsx")),

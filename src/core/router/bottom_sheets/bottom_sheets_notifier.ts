@@ -5,7 +5,7 @@ import type { Ref } from "../../state/element.ts";
 import { provider } from "../../state/provider.ts";
 import { LinkParser } from "../../utils/link_parser.ts";
 import { dialogNotifierProvider } from "../dialog/dialog_notifier.ts";
-import { overlaysProvider } from "../overlays.ts";
+import { type Close, type OverlayFrame, overlaysProvider } from "../overlays.ts";
 
 interface NewProfile {
   readonly url: string;
@@ -40,15 +40,23 @@ export class BottomSheetsNotifier {
     return this.#show(() => import("../../../features/quick_settings/widget/quick_settings_modal.tsx"));
   }
 
+  async showProfilesOverview(): Promise<void> {
+    const { DraggableSheet } = await import("../../widget/draggable_sheet.tsx");
+    await this.#show(() => import("../../../features/profile/overview/profiles_modal.tsx"), DraggableSheet);
+  }
+
   async #profiles() {
     const { addProfileNotifierProvider } = await import("../../../features/profile/notifier/add_profile_notifier.ts");
     return this.#ref.read(addProfileNotifierProvider.notifier);
   }
 
   /** A sheet is the default export of its file. */
-  async #show(load: () => Promise<{ readonly default: ComponentType }>): Promise<void> {
+  async #show(
+    load: () => Promise<{ readonly default: ComponentType<{ close: Close<void> }> }>,
+    Frame?: OverlayFrame,
+  ): Promise<void> {
     const [{ default: Sheet }, { BottomSheet }] = await Promise.all([load(), import("../../widget/bottom_sheet.tsx")]);
-    await this.#ref.read(overlaysProvider).show(BottomSheet, () => createElement(Sheet));
+    await this.#ref.read(overlaysProvider).show(Frame ?? BottomSheet, (close) => createElement(Sheet, { close }));
   }
 }
 

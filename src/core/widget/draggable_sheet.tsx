@@ -1,0 +1,75 @@
+import Box from "@mui/material/Box";
+import Drawer from "@mui/material/Drawer";
+import { type ReactNode, type UIEvent, useEffect, useState } from "react";
+import { color, surface } from "../theme/css_colors.ts";
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  onExited?: () => void;
+  children: ReactNode;
+}
+
+/** Parts of the screen's height: where the sheet opens, how far it can be pulled up, and where it closes. */
+const opened = 35;
+const highest = 85;
+const lowest = 25;
+
+/**
+ * A sheet for a long list: it is pulled up first and then scrolls. Both are one scrolling, of a window as high as the
+ * sheet can get, in which the sheet lies below an empty space.
+ */
+export function DraggableSheet({ open, onClose, onExited, children }: Props) {
+  const [isReady, setReady] = useState(false);
+  useEffect(() => setReady(true), []); // a drawer that is open from the start doesn't come up
+  return (
+    <Drawer
+      anchor="bottom"
+      open={open && isReady}
+      onClose={onClose}
+      slotProps={{
+        transition: { onExited },
+        paper: {
+          ref: (view: HTMLElement | null) => view?.scrollTo(0, ((opened - lowest) / 100) * window.innerHeight),
+          onScroll: ({ currentTarget }: UIEvent) => currentTarget.scrollTop <= 0 && onClose(),
+          sx: scroller,
+        },
+      }}
+    >
+      <Box sx={{ flex: "none", height: `${highest - lowest}dvh` }} />
+      <Box sx={sheet}>
+        <Box sx={grip} />
+        {children}
+      </Box>
+    </Drawer>
+  );
+}
+
+const scroller = {
+  "&&": { maxHeight: "none", pb: 0, backgroundColor: "transparent" },
+  height: `${highest}dvh`,
+  overscrollBehavior: "contain",
+  pointerEvents: "none", // what is free above the sheet still belongs to the backdrop
+  scrollPaddingBlock: "48px 80px",
+  "&::-webkit-scrollbar": { display: "none" },
+} as const;
+
+const sheet = {
+  ...surface(color.surfaceContainerLow),
+  flex: "none",
+  display: "flex",
+  flexDirection: "column",
+  minHeight: "100%",
+  borderRadius: "32px 32px 0 0",
+  pointerEvents: "auto",
+} as const;
+
+const grip = {
+  position: "sticky",
+  top: 0,
+  zIndex: 1,
+  flex: "none",
+  height: 36,
+  borderRadius: "32px 32px 0 0",
+  background: `linear-gradient(${color.outline} 0 0) center / 32px 4px no-repeat, var(--surface)`,
+} as const;

@@ -1,0 +1,93 @@
+import Box from "@mui/material/Box";
+import { defaultRangeExtractor, useVirtualizer } from "@tanstack/react-virtual";
+import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { DragHandle } from "./drag_handle.tsx";
+import { pullRow, type RowDrag, shiftOf } from "./row_drag.ts";
+
+interface Props<T> {
+  items: readonly T[];
+  keyOf: (item: T) => string;
+  /** About how high a row is, in pixels. */
+  rowHeight: number;
+  /** Pixels between two rows. */
+  gap: number;
+  /** Lets the user move rows; `to` is the place in the list without the moved one. */
+  onMove?: ((from: number, to: number) => void) | undefined;
+  /** Rows that keep their places, at the head of the list. */
+  isFixed?: (item: T) => boolean;
+  /** Places the handle in the row, if the row has one. */
+  children: (item: T, dragHandle: ReactNode) => ReactNode;
+}
+
+/** Draws only those of thousands of rows that are seen. The list scrolls with what it lies in. */
+export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = () => false, children }: Props<T>) {
+  const list = useRef<HTMLUListElement>(null);
+  const [top, setTop] = useState(0);
+  const [drag, setDrag] = useState<RowDrag>();
+  const rows = useVirtualizer<HTMLElement, HTMLElement>({
+    count: items.length,
+    getItemKey: (index) => keyOf(items[index] as T),
+    getScrollElement: () => scrollerOf(list.current),
+    estimateSize: () => rowHeight,
+    gap,
+    scrollMargin: top,
+    overscan: 6,
+    rangeExtractor: (range) => [...new Set([...defaultRangeExtractor(range), ...(drag ? [drag.from] : [])])],
+  });
+  useLayoutEffect(() => setTop(distanceToTop(list.current)));
+
+  const room = (drag && rows.measurementsCache[drag.from]?.size) ?? 0;
+  const handleOf = (index: number) =>
+    onMove && (
+      <DragHandle
+        index={index}
+        onStep={(step) => onMove(index, index + step)}
+        onGrab={(event) =>
+          pullRow(rows, index, event, {
+            firstMovable: items.findIndex((item) => !isFixed(item)),
+            onPull: setDrag,
+            onDrop({ from, to }) {
+              setDrag(undefined);
+              onMove(from, to);
+            },
+          })
+        }
+      />
+    );
+  return (
+    <Box component="ul" ref={list} sx={{ position: "relative", m: 0, p: 0 }} style={{ height: rows.getTotalSize() }}>
+      {rows.getVirtualItems().map(({ index, key, start }) => {
+        const item = items[index] as T;
+        const shift = drag ? shiftOf(index, drag, room + gap) : 0;
+        return (
+          <Box
+            key={key}
+            component="li"
+            ref={rows.measureElement}
+            data-index={index}
+            aria-setsize={items.length}
+            aria-posinset={index + 1}
+            sx={row}
+            style={{ transform: `translateY(${start - top + shift}px)` }}
+          >
+            {children(item, isFixed(item) ? undefined : handleOf(index))}
+          </Box>
+        );
+      })}
+    </Box>
+  );
+}
+
+const row = { position: "absolute", insetInline: 0, top: 0, display: "grid" } as const;
+
+function scrollerOf(element: HTMLElement | null): HTMLElement | null {
+  const parent = element?.parentElement ?? null;
+  return parent && /auto|scroll/.test(getComputedStyle(parent).overflowY) ? parent : parent && scrollerOf(parent);
+}
+
+/** Pixels from the beginning of what scrolls to the list. */
+function distanceToTop(list: HTMLElement | null): number {
+  const scroller = scrollerOf(list);
+  if (!list || !scroller) return 0;
+  return Math.round(list.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop);
+}

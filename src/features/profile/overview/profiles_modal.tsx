@@ -1,0 +1,50 @@
+import SortIcon from "@mui/icons-material/SortRounded";
+import SyncIcon from "@mui/icons-material/SyncRounded";
+import Box from "@mui/material/Box";
+import Button from "@mui/material/Button";
+import Stack from "@mui/material/Stack";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import type { Close } from "../../../core/router/overlays.ts";
+import { useContainer, useListen } from "../../../core/state/react.tsx";
+import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
+import { ProfilesList } from "../widget/profiles_list.tsx";
+
+/** All profiles, to choose from; on phones in place of a page. */
+export default function ProfilesModal({ close }: { close: Close<void> }) {
+  const { common, pages } = useTranslations();
+  const app = useContainer();
+  useListen(profilesNotifierProvider, (_, { value }) => value?.length === 0 && close());
+  return (
+    <>
+      <Box sx={{ px: 1.5 }}>
+        <ProfilesList closeSheet={close} />
+      </Box>
+      <Stack direction="row" sx={buttons}>
+        <Button
+          variant="contained"
+          startIcon={<SortIcon />}
+          onClick={() => app.read(dialogNotifierProvider).showSortProfiles()}
+        >
+          {common.sort}
+        </Button>
+        <Button variant="contained" startIcon={<SyncIcon />}>
+          {pages.profiles.updateSubscriptions}
+        </Button>
+      </Stack>
+    </>
+  );
+}
+
+const buttons = {
+  position: "sticky",
+  bottom: 0,
+  flexWrap: "wrap",
+  justifyContent: "center",
+  gap: 1,
+  mt: "auto",
+  px: 2,
+  pt: 3,
+  pb: "calc(8px + env(safe-area-inset-bottom))",
+  background: "linear-gradient(transparent, var(--surface) 32px)",
+} as const;

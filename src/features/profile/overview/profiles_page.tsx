@@ -1,0 +1,58 @@
+import AddIcon from "@mui/icons-material/AddRounded";
+import DeleteSweepIcon from "@mui/icons-material/DeleteSweepOutlined";
+import SortIcon from "@mui/icons-material/SortRounded";
+import SyncIcon from "@mui/icons-material/SyncRounded";
+import Box from "@mui/material/Box";
+import Fab from "@mui/material/Fab";
+import IconButton from "@mui/material/IconButton";
+import Tooltip from "@mui/material/Tooltip";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useRouter } from "../../../core/router/go_router_notifer.ts";
+import { useContainer, useListen } from "../../../core/state/react.tsx";
+import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { hasAnyProfileProvider } from "../data/active_profile.ts";
+import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
+import { ProfilesList } from "../widget/profiles_list.tsx";
+
+export default function ProfilesPage() {
+  const { common, pages } = useTranslations();
+  const app = useContainer();
+  const router = useRouter();
+  useListen(hasAnyProfileProvider, (_, { value }) => value === false && router.go("home"));
+  const { title, add, updateSubscriptions, removeInactive } = pages.profiles;
+  return (
+    <PageScaffold
+      title={title}
+      actions={
+        <>
+          <Tooltip title={updateSubscriptions}>
+            <IconButton>
+              <SyncIcon />
+            </IconButton>
+          </Tooltip>
+          <Tooltip title={removeInactive.action}>
+            <IconButton>
+              <DeleteSweepIcon />
+            </IconButton>
+          </Tooltip>
+          <Tooltip title={common.sort}>
+            <IconButton edge="end" onClick={() => app.read(dialogNotifierProvider).showSortProfiles()}>
+              <SortIcon />
+            </IconButton>
+          </Tooltip>
+        </>
+      }
+      footer={
+        <Box sx={{ display: "flex", justifyContent: "end", p: 2, pointerEvents: "none" }}>
+          <Fab variant="extended" sx={{ pointerEvents: "auto" }}>
+            <AddIcon />
+            {add}
+          </Fab>
+        </Box>
+      }
+    >
+      <ProfilesList onMove={(from, to) => app.read(profilesNotifierProvider.notifier).reorder(from, to)} />
+    </PageScaffold>
+  );
+}

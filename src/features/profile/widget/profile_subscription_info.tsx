@@ -1,0 +1,56 @@
+import Box from "@mui/material/Box";
+import LinearProgress from "@mui/material/LinearProgress";
+import type { Translations } from "../../../core/localization/translations.ts";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
+import { SubscriptionInfo } from "../model/subscription_info.ts";
+
+/** How much traffic is used, and how long the subscription still runs. */
+export function ProfileSubscriptionInfo({ subInfo }: { subInfo: SubscriptionInfo }) {
+  const t = useTranslations();
+  const { upload, download, total } = subInfo;
+  const used = upload + download;
+  const label = t.components.subscriptionInfo.remainingTrafficSemanticLabel({
+    consumed: ByteFormatter.sizeGB(used),
+    total: ByteFormatter.sizeGB(total),
+  });
+  const remaining = remainingText(t, subInfo);
+  return (
+    <>
+      <LinearProgress
+        variant="determinate"
+        value={SubscriptionInfo.ratio(subInfo) * 100}
+        aria-label={label}
+        sx={{ my: 1 }}
+      />
+      <Box sx={line}>
+        <bdi dir="ltr" aria-hidden>
+          {ByteFormatter.isInfinitSize(total) ? "∞ GiB" : ByteFormatter.sizeOf(used, total)}
+        </bdi>
+        <Box component="span" sx={{ color: remaining.isOver ? "error.main" : undefined }}>
+          {remaining.text}
+        </Box>
+      </Box>
+    </>
+  );
+}
+
+const line = {
+  display: "flex",
+  flexWrap: "wrap",
+  justifyContent: "space-between",
+  columnGap: 2,
+  typography: "bodySmall",
+  color: "onSurfaceVariant",
+};
+
+const day = 24 * 3600 * 1000;
+
+/** What runs out first is what the user hears of. */
+export function remainingText({ components }: Translations, subInfo: SubscriptionInfo) {
+  const texts = components.subscriptionInfo;
+  if (SubscriptionInfo.isExpired(subInfo)) return { text: texts.expired, isOver: true };
+  if (SubscriptionInfo.ratio(subInfo) === 1) return { text: texts.noTraffic, isOver: true };
+  const days = Math.trunc(SubscriptionInfo.remaining(subInfo) / day);
+  return { text: days > 365 ? texts.remainingUnlimited : texts.remainingDuration({ days }), isOver: false };
+}

@@ -1,0 +1,93 @@
+import ArrowDropDownIcon from "@mui/icons-material/ArrowDropDownRounded";
+import PinIcon from "@mui/icons-material/PushPinRounded";
+import Box from "@mui/material/Box";
+import Card from "@mui/material/Card";
+import CardActionArea from "@mui/material/CardActionArea";
+import Typography from "@mui/material/Typography";
+import type { ReactNode } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { useBreakpoint } from "../../../core/router/adaptive_layout/breakpoint.ts";
+import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
+import { useRouter } from "../../../core/router/go_router_notifer.ts";
+import { useContainer } from "../../../core/state/react.tsx";
+import { chosen, color } from "../../../core/theme/css_colors.ts";
+import { isServerless } from "../data/serverless.ts";
+import type { ProfileEntity } from "../model/profile_entity.ts";
+import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
+import { ProfileActionsMenu } from "./profile_actions_menu.tsx";
+import { ProfileSubscriptionInfo } from "./profile_subscription_info.tsx";
+import { ProfileUpdateButton } from "./profile_update_button.tsx";
+import { ProfileUpdatedAgo } from "./profile_updated_ago.tsx";
+import { ServerlessMark } from "./serverless_mark.tsx";
+
+interface Props {
+  profile: ProfileEntity;
+  /** On the home page it leads to the list of all profiles; in the list it makes its profile the active one. */
+  isMain?: boolean;
+  /** Where the user takes hold of the row to move it. */
+  dragHandle?: ReactNode;
+  /** Closes the sheet that the tile lies in. */
+  closeSheet?: () => void;
+}
+
+export function ProfileTile({ profile, isMain = false, dragHandle, closeSheet }: Props) {
+  const t = useTranslations();
+  const app = useContainer();
+  const router = useRouter();
+  const isMobile = useBreakpoint() === "mobile";
+  const { id, name, active, pinned, type } = profile;
+  const subInfo = type === "remote" ? profile.subInfo : null;
+
+  const showAll = () =>
+    isMobile ? app.read(bottomSheetsNotifierProvider).showProfilesOverview() : router.go("profiles");
+  const activate = () => {
+    void app.read(profilesNotifierProvider.notifier).selectActiveProfile(id);
+    if (closeSheet) closeSheet();
+    else router.go("home");
+  };
+  const { activeProfileName, nonActiveProfileName, viewAllProfiles } = t.pages.profiles;
+  return (
+    <Card sx={{ display: "flex", minHeight: 48, ...(active && !isMain && current) }}>
+      <CardActionArea onClick={isMain ? showAll : activate} sx={{ minWidth: 0, px: 2, py: 1.5 }}>
+        <Box sx={{ display: "flex", alignItems: "center", gap: 1 }}>
+          <Typography
+            variant="titleMedium"
+            component="h2"
+            aria-label={active ? activeProfileName({ name }) : nonActiveProfileName({ name })}
+            sx={twoLines}
+          >
+            <bdi>{name}</bdi>
+          </Typography>
+          {type === "remote" && !isMain && <ProfileUpdatedAgo lastUpdate={profile.lastUpdate} />}
+          {isServerless(profile) && <ServerlessMark />}
+          {isMain && <ArrowDropDownIcon titleAccess={viewAllProfiles} />}
+          {!isMain && pinned && <PinIcon sx={{ fontSize: 16, color: "onSurfaceVariant" }} />}
+        </Box>
+        {subInfo && <ProfileSubscriptionInfo subInfo={subInfo} />}
+      </CardActionArea>
+      {(type === "remote" || !isMain) && (
+        <Box sx={{ order: -1, flex: "none", alignSelf: "center", mr: -1.5 }}>
+          {isMain ? <ProfileUpdateButton profile={profile} /> : <ProfileActionsMenu profile={profile} />}
+        </Box>
+      )}
+      {dragHandle}
+    </Card>
+  );
+}
+
+/** The one that is in use, among others. */
+const current = {
+  ...chosen,
+  "& .MuiLinearProgress-root.MuiLinearProgress-root": {
+    bgcolor: `color-mix(in srgb, ${color.onSecondaryContainer} 16%, transparent)`,
+  },
+};
+
+const twoLines = {
+  flexGrow: 1,
+  display: "-webkit-box",
+  overflow: "hidden",
+  overflowWrap: "anywhere",
+  WebkitBoxOrient: "vertical",
+  WebkitLineClamp: 2,
+} as const;
