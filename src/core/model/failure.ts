@@ -1,6 +1,5 @@
 import type { Translations } from "../localization/translations.ts";
-import { sameValue } from "../utils/same_value.ts";
-import { textForm } from "../utils/text_form.ts";
+import { UnionMember } from "../utils/union_member.ts";
 
 /** An error as a person reads it: a title and, when there is more to say, a detail. */
 export interface PresentedError {
@@ -10,24 +9,12 @@ export interface PresentedError {
 
 /**
  * An error that presents itself in the user's language. The failures of one layer are a closed union of such classes,
- * told apart by `name`:
+ * told apart by `name`, such as "ProfileFailure.notFound":
  *
  *     export type ProfileFailure = ProfileNotFoundFailure | ProfileDownloadFailure | ProfileUnexpectedFailure;
  */
-export abstract class Failure {
-  /** The member's name in logs, such as "ProfileFailure.notFound". */
-  abstract readonly name: string;
-
+export abstract class Failure extends UnionMember {
   abstract present(t: Translations): PresentedError;
-
-  equals(other: unknown): boolean {
-    return other instanceof Failure && sameValue({ ...this }, { ...other });
-  }
-
-  toString(): string {
-    const { name, ...fields } = this;
-    return textForm(name, fields);
-  }
 }
 
 /** A failure that is part of normal life: never sent to the error reporter. */

@@ -1,5 +1,4 @@
-import { sameValue } from "../../core/utils/same_value.ts";
-import { textForm } from "../../core/utils/text_form.ts";
+import { UnionMember } from "../../core/utils/union_member.ts";
 import {
   type ConnectionFailure,
   InvalidConfig,
@@ -32,21 +31,10 @@ export const coreAlertOf = (name: unknown): CoreAlert => coreAlerts.find((alert)
 export type CoreStatus =
   CoreStopped | CoreStarting | CoreWaiting | CoreNoAvailableProxies | CoreStarted | CoreStopping | CoreHotReloading;
 
-abstract class Status {
-  abstract readonly name: string;
-
+abstract class Status extends UnionMember {
   /** The failure behind a stop; none for an ordinary one. */
   getCoreAlert(): ConnectionFailure | undefined {
     return undefined;
-  }
-
-  equals(other: unknown): boolean {
-    return other instanceof Status && sameValue({ ...this }, { ...other });
-  }
-
-  toString(): string {
-    const { name, ...fields } = this;
-    return textForm(name, fields);
   }
 }
 

@@ -1,15 +1,14 @@
 import type { Translations } from "../../../core/localization/translations.ts";
-import { sameValue } from "../../../core/utils/same_value.ts";
-import { textForm } from "../../../core/utils/text_form.ts";
+import { UnionMember } from "../../../core/utils/union_member.ts";
 import type { ConnectionFailure } from "./connection_failure.ts";
 
 /** The tunnel's state as the user sees it; its members are told apart by `name` or by class. */
 export type ConnectionStatus =
   Disconnected | Connecting | Waiting | NoAvailableProxies | Connected | Disconnecting | HotReloading;
 
-abstract class Status {
+abstract class Status extends UnionMember {
   /** Also the key of its text. */
-  abstract readonly name: ConnectionStatus["name"];
+  abstract override readonly name: ConnectionStatus["name"];
 
   /** Whether the core runs, even if no proxy answers yet. */
   get isRunning(): boolean {
@@ -25,13 +24,8 @@ abstract class Status {
     return this.name === "disconnected" ? connection.tapToConnect : connection[this.name];
   }
 
-  equals(other: unknown): boolean {
-    return other instanceof Status && sameValue({ ...this }, { ...other });
-  }
-
-  toString(): string {
-    const { name, ...fields } = this;
-    return textForm(`ConnectionStatus.${name}`, fields);
+  override toString(): string {
+    return `ConnectionStatus.${super.toString()}`;
   }
 }
 
