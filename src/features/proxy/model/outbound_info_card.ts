@@ -19,6 +19,14 @@ export const isValidDelay = (delay: number): boolean => delay >= 1 && delay < 65
 const statusMark = /\s+(⏳|⌛|🔍|❌|🔑)\s.*$/u;
 const spreadingGroups = ["pool", "round-robin", "consistent-hashing", "sticky-sessions"];
 
+const scannerEndpoint = /^(.*?) · 🔍 (\[[0-9a-fA-F:]+\]:\d+|\d+\.\d+\.\d+\.\d+:\d+)(.*)$/u;
+
+/** Takes the address that a scan has found out of an outbound's type, if it has one. */
+export function splitScannerEndpoint(type: string) {
+  const [, before = "", endpoint, after = ""] = scannerEndpoint.exec(type) ?? [];
+  return endpoint && { before, endpoint, after };
+}
+
 /** What a person reads about an outbound of the core. */
 export const OutboundInfoCard = {
   name: ({ tag }: OutboundInfo): string => visibleTag(tag),

@@ -77,7 +77,7 @@ function Bubble({ diameter, children }: { diameter: number; children: ReactNode 
   return (
     <Box
       sx={{
-        "&&": { inset: "-4px auto auto -4px" },
+        "&&": { top: -4, left: -4, bottom: "auto", right: "auto" }, // `inset` is not mirrored
         display: "grid",
         placeItems: "center",
         width: diameter,

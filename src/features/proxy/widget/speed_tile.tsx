@@ -6,13 +6,9 @@ import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
-import type { MeasureColor } from "../model/speed_text.ts";
+import { longPress } from "../../../core/widget/long_press.ts";
+import { isBusy, type Measure } from "../model/measure.ts";
 import { SpeedTestQueuedIcon } from "./speed_test_queued_icon.tsx";
-
-/** What a test measured; a stale value is from an earlier run of the core. */
-export type Measure =
-  | { readonly kind: "value"; readonly text: string; readonly color: MeasureColor; readonly isStale: boolean }
-  | { readonly kind: "none" | "failed" | "testing" | "queued" };
 
 interface Props {
   icon: ReactNode;
@@ -25,14 +21,10 @@ interface Props {
 }
 
 export function SpeedTile({ icon, label, unit, measure, onTap, onLongPress }: Props) {
-  const isBusy = measure.kind === "testing" || measure.kind === "queued";
   return (
     <ButtonBase
-      onClick={isBusy ? undefined : onTap}
-      onContextMenu={(event) => {
-        event.preventDefault();
-        onLongPress?.();
-      }}
+      onClick={isBusy(measure) ? undefined : onTap}
+      {...longPress(onLongPress)}
       sx={{
         flexDirection: "column",
         gap: 0.5,

@@ -5,11 +5,10 @@ import Box from "@mui/material/Box";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import { isValidDelay } from "../model/outbound_info_card.ts";
-import { delayColor, formatMbps, uploadSpeedColor } from "../model/speed_text.ts";
+import { delayOf, speedOf } from "../model/measure.ts";
 import { chooseUploadTestSize } from "../notifier/choose_upload_test_size.ts";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
-import { type Measure, SpeedTile } from "./speed_tile.tsx";
+import { SpeedTile } from "./speed_tile.tsx";
 
 /** How fast an outbound is. A tap measures it again, a long press chooses how much a speed test sends. */
 export function Speeds({ outbound }: { outbound: OutboundInfo }) {
@@ -45,20 +44,4 @@ export function Speeds({ outbound }: { outbound: OutboundInfo }) {
       />
     </Box>
   );
-}
-
-function delayOf({ urlTestDelay, sortDelay }: OutboundInfo): Measure {
-  const isStale = urlTestDelay === 0 && sortDelay > 0;
-  const delay = isStale ? sortDelay : urlTestDelay;
-  if (isValidDelay(delay)) return { kind: "value", text: String(delay), color: delayColor(delay), isStale };
-  return { kind: delay === 0 || isStale ? "none" : "failed" };
-}
-
-function speedOf(outbound: OutboundInfo, direction: "upload" | "download"): Measure {
-  const speed = outbound[`${direction}Speed`];
-  if (outbound[`${direction}Testing`]) return { kind: "testing" };
-  if (outbound[`${direction}Queued`]) return { kind: "queued" };
-  if (speed <= 0n) return { kind: speed < 0n ? "failed" : "none" };
-  const isStale = outbound[`${direction}SpeedCached`];
-  return { kind: "value", text: formatMbps(speed), color: uploadSpeedColor(speed), isStale };
 }

@@ -1,0 +1,124 @@
+import CloudIcon from "@mui/icons-material/CloudRounded";
+import LinkIcon from "@mui/icons-material/LinkRounded";
+import PsiphonIcon from "@mui/icons-material/LocalParkingRounded";
+import DoorIcon from "@mui/icons-material/MeetingRoomRounded";
+import ShieldIcon from "@mui/icons-material/ShieldRounded";
+import Box from "@mui/material/Box";
+import Typography from "@mui/material/Typography";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useRouter } from "../../../core/router/go_router_notifer.ts";
+import { useContainer } from "../../../core/state/react.tsx";
+import { color } from "../../../core/theme/css_colors.ts";
+import { Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { ChainMode } from "../../../singbox/model/chain_mode.ts";
+import type { ActiveProxyCardData, StepStatus } from "../model/active_proxy_card_data.ts";
+import { AddressSlot } from "./address_slot.tsx";
+import { Alternating } from "./alternating.tsx";
+import { FlagSlot } from "./flag_slot.tsx";
+import { HopStateIcon } from "./hop_state_icon.tsx";
+import { ProxyTypeLabel } from "./proxy_type_label.tsx";
+import { StepRow } from "./step_row.tsx";
+
+interface Props {
+  card: ActiveProxyCardData;
+  step: StepStatus;
+}
+
+/** The hop that the tunnel is chained through. */
+export function HopStepRow({ card, step }: Props) {
+  const { pages } = useTranslations();
+  const app = useContainer();
+  const router = useRouter();
+  const { hop, chainStatus, chainMode } = card;
+  const isUnblocker = chainStatus === "unblocker";
+  const { title } = pages.settings.chain.levels[isUnblocker ? "unblocker" : "extraSecurity"];
+  const accent = chainMode === "profile" ? "primary" : isUnblocker ? "warning" : "success";
+  const isBusy = step === "slow" || (step === "connecting" && hop?.status !== Status.READY);
+  const openOptions = () => router.go("chainOptions");
+  return (
+    <StepRow
+      step={step}
+      label={title}
+      onTap={hop ? () => void app.read(dialogNotifierProvider).showProxyInfo(hop) : openOptions}
+      onLongPress={openOptions}
+      minHeight={52}
+      background={`color-mix(in srgb, ${color[accent]} 12%, ${color.card})`}
+      picture={
+        isBusy ? (
+          <HopStateIcon status={hop?.status} isSlow={step === "slow"} />
+        ) : (
+          <FlagSlot
+            outbound={step === "connected" ? hop : undefined}
+            size={32}
+            isDimmed={step === "waiting" || step === "failed"}
+          />
+        )
+      }
+      trailing={
+        <Box
+          sx={{ ...chip, bgcolor: `color-mix(in srgb, ${color[accent]} 16%, transparent)`, color: `${accent}.main` }}
+        >
+          {isUnblocker ? <DoorIcon data-directed fontSize="small" /> : <ShieldIcon fontSize="small" />}
+          {title}
+          <ChainModeBadge mode={chainMode} />
+        </Box>
+      }
+    >
+      <Typography variant="bodyMedium" component="div" color={step === "failed" ? "error" : "textSecondary"}>
+        <Title card={card} step={step} isBusy={isBusy} />
+      </Typography>
+    </StepRow>
+  );
+}
+
+const chip = {
+  position: "relative",
+  flex: "none",
+  display: "flex",
+  alignItems: "center",
+  gap: 0.5,
+  minHeight: 28,
+  mx: 1.5,
+  pl: 0.75,
+  pr: 1.5,
+  borderRadius: "14px",
+  typography: "labelLarge",
+};
+
+function Title({ card: { hop, chainMode, chainStatus }, step, isBusy }: Props & { isBusy: boolean }) {
+  const t = useTranslations();
+  const type = hop ? <ProxyTypeLabel type={hop.type} /> : ChainMode.present(chainMode, t);
+  if (step === "waiting") return null;
+  if (step === "failed") return t.connection.failed;
+  if (step === "slow") return <Alternating first={t.connection.slow} second={type} />;
+  if (isBusy) return type;
+  return <AddressSlot outbound={step === "connected" ? hop : undefined} isFinal={chainStatus === "extraSecurity"} />;
+}
+
+/** Which engine the hop runs on, in the colour that people know it by. */
+function ChainModeBadge({ mode }: { mode: ChainMode }) {
+  const [Icon, brand] = {
+    psiphon: [PsiphonIcon, "#d52027"] as const,
+    warp: [CloudIcon, "#f6821f"] as const,
+    profile: [LinkIcon, "#3282b8"] as const,
+  }[mode];
+  return (
+    <Box sx={badge}>
+      <Icon sx={{ fontSize: 12, color: brand }} />
+    </Box>
+  );
+}
+
+const badge = {
+  position: "absolute",
+  top: -6,
+  right: -6,
+  display: "grid",
+  placeItems: "center",
+  width: 18,
+  height: 18,
+  borderRadius: "50%",
+  bgcolor: "surfaceContainerHighest",
+  boxShadow: "0 0 0 1.5px var(--surface)",
+};

@@ -1,0 +1,50 @@
+import { keyframes } from "@emotion/react";
+import CheckIcon from "@mui/icons-material/CheckCircleRounded";
+import ErrorIcon from "@mui/icons-material/ErrorRounded";
+import Box from "@mui/material/Box";
+import CircularProgress from "@mui/material/CircularProgress";
+import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import type { StepStatus } from "../model/active_proxy_card_data.ts";
+
+/** How far a step is, as a mark on the corner of its picture. */
+export function StepBadge({ step }: { step: StepStatus }) {
+  return (
+    <Box
+      sx={{
+        display: "grid",
+        placeItems: "center",
+        width: 16,
+        height: 16,
+        borderRadius: "50%",
+        backgroundColor: "var(--surface)",
+        boxShadow: "0 0 0 1.5px var(--surface)",
+      }}
+    >
+      <AnimatedSwitch id={step === "slow" ? "connecting" : step}>{markOf(step)}</AnimatedSwitch>
+    </Box>
+  );
+}
+
+function markOf(step: StepStatus) {
+  switch (step) {
+    case "connected":
+      return (
+        <CheckIcon
+          sx={{
+            display: "block",
+            fontSize: 16,
+            color: "connected",
+            animation: `${pop} 400ms cubic-bezier(0.34, 1.56, 0.64, 1)`,
+          }}
+        />
+      );
+    case "failed":
+      return <ErrorIcon color="error" sx={{ display: "block", fontSize: 16 }} />;
+    case "waiting":
+      return <Box sx={{ width: 13, height: 13, border: "1.5px solid", borderColor: "outline", borderRadius: "50%" }} />;
+    default:
+      return <CircularProgress size={13} thickness={7} sx={{ display: "block" }} />;
+  }
+}
+
+const pop = keyframes({ from: { transform: "scale(0.4)" } });

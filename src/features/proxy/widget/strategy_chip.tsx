@@ -1,0 +1,47 @@
+import ArrowIcon from "@mui/icons-material/ArrowDropDownRounded";
+import CheckIcon from "@mui/icons-material/CheckRounded";
+import Box from "@mui/material/Box";
+import ButtonBase from "@mui/material/ButtonBase";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { useWatch } from "../../../core/state/react.tsx";
+import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
+import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
+import { mainOutboundsNotifierProvider } from "../notifier/main_outbounds_notifier.ts";
+
+const goals = Object.keys(DefaultProxy.names) as DefaultProxy[];
+
+/** Names the goal by which the core picks the proxy, and lets the user choose another. */
+export function StrategyChip({ goal }: { goal: DefaultProxy }) {
+  const t = useTranslations();
+  const outbounds = useWatch(mainOutboundsNotifierProvider.notifier);
+  const items = goals.map((choice) => ({
+    title: DefaultProxy.present(choice, t),
+    subtitle: DefaultProxy.describe(choice, t),
+    icon: choice === goal ? <CheckIcon fontSize="small" /> : <Box sx={{ width: 20 }} />,
+    onTap: () => void outbounds.chooseAutoMode(choice),
+  }));
+  return (
+    <AdaptiveMenu
+      items={items}
+      builder={(toggle, isOpen) => (
+        <ButtonBase
+          aria-haspopup="menu"
+          aria-expanded={isOpen}
+          onClick={toggle}
+          sx={{
+            minWidth: 0,
+            pl: 1,
+            borderRadius: 2,
+            typography: "labelLarge",
+            bgcolor: "secondaryContainer",
+            color: "onSecondaryContainer",
+            "&::after": { content: '""', position: "absolute", inset: "-16px 0 -4px" }, // for the finger
+          }}
+        >
+          {DefaultProxy.present(goal, t)}
+          <ArrowIcon fontSize="small" />
+        </ButtonBase>
+      )}
+    />
+  );
+}
