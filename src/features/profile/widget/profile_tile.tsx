@@ -11,6 +11,7 @@ import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 import { chosen, color } from "../../../core/theme/css_colors.ts";
+import { ProfileServerUpgradeIcon } from "../../proxy/widget/profile_server_upgrade_icon.tsx";
 import { isServerless } from "../data/serverless.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
@@ -70,6 +71,7 @@ export function ProfileTile({ profile, isMain = false, dragHandle, closeSheet }:
           {isMain ? <ProfileUpdateButton profile={profile} /> : <ProfileActionsMenu profile={profile} />}
         </Box>
       )}
+      {active && <ProfileServerUpgradeIcon />}
       {dragHandle}
     </Card>
   );
