@@ -1,23 +1,32 @@
+import type { ReactElement } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { addProfileNotifierProvider } from "../../../features/profile/notifier/add_profile_notifier.ts";
 import { english } from "../../localization/translations.ts";
 import { translationsProvider } from "../../localization/translations_provider.ts";
 import { ProviderContainer } from "../../state/container.ts";
 import { dialogNotifierProvider } from "../dialog/dialog_notifier.ts";
+import { overlaysProvider } from "../overlays.ts";
 import { bottomSheetsNotifierProvider } from "./bottom_sheets_notifier.ts";
 
 const showConfirmation = vi.fn();
-const addClipboard = vi.fn();
-const addFiles = vi.fn();
 const app = new ProviderContainer({
   overrides: [
     translationsProvider.overrideWith(() => ({ build: () => english })),
     dialogNotifierProvider.overrideWith(() => ({ build: () => ({ showConfirmation }) })),
-    addProfileNotifierProvider.overrideWith(() => ({ build: () => false, addClipboard, addFiles })),
   ],
 });
 const sheets = app.read(bottomSheetsNotifierProvider);
+
+/** What the opened sheets were given; each closes at once. */
+let opened: object[];
+app.read(overlaysProvider).all.subscribe((overlays) => {
+  for (const { id, content, close } of overlays) {
+    opened.push((content as ReactElement<object>).props);
+    app.read(overlaysProvider).remove(id);
+    close();
+  }
+});
 beforeEach(() => {
+  opened = [];
   vi.clearAllMocks();
 });
 
@@ -30,10 +39,10 @@ test.each([
 ])("a link from outside is added only when the user trusts whom it names: %s", async (url, host) => {
   showConfirmation.mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   await sheets.showAddProfile({ url, triggeredByDeepLink: true });
-  expect(addClipboard).not.toHaveBeenCalled();
+  expect(opened).toEqual([]);
   expect(showConfirmation.mock.lastCall?.[0].message).toContain(`“${host}”`);
   await sheets.showAddProfile({ url, triggeredByDeepLink: true });
-  expect(addClipboard.mock.calls).toEqual([[url]]);
+  expect(opened).toMatchObject([{ url }]);
 });
 
 test("files from outside are named before they are added", async () => {
@@ -43,7 +52,7 @@ test("files from outside are named before they are added", async () => {
   expect(showConfirmation).not.toHaveBeenCalled();
   await sheets.showAddProfileFiles(files);
   expect(showConfirmation.mock.lastCall?.[0].message).toContain("\na.json\nb.zip\n");
-  expect(addFiles).not.toHaveBeenCalled();
+  expect(opened).toEqual([]);
   await sheets.showAddProfileFiles(files);
-  expect(addFiles.mock.calls).toEqual([[files]]);
+  expect(opened).toMatchObject([{ files }]);
 });

@@ -1,17 +1,24 @@
-import { type ComponentType, createElement } from "react";
+import { createElement, type ReactNode } from "react";
 import { readTranslations } from "../../localization/translations_provider.ts";
 import type { PickedFile } from "../../platform/device.ts";
 import type { Ref } from "../../state/element.ts";
 import { provider } from "../../state/provider.ts";
 import { LinkParser } from "../../utils/link_parser.ts";
+import type { ConfirmationProps } from "../dialog/confirmation_dialog.tsx";
 import { dialogNotifierProvider } from "../dialog/dialog_notifier.ts";
 import { type Close, type OverlayFrame, overlaysProvider } from "../overlays.ts";
 
 interface NewProfile {
-  readonly url: string;
+  /** Added at once. */
+  readonly url?: string;
   /** Whether another app brought the link, so that the user is asked first. */
   readonly triggeredByDeepLink?: boolean;
+  /** Adds what is on the clipboard at once. */
+  readonly paste?: boolean;
 }
+
+/** A sheet's file, whose default export is the view. */
+type LoadSheet<P> = () => Promise<{ readonly default: (props: P & { close: Close<void> }) => ReactNode }>;
 
 /** Opens the app's bottom sheets over everything else, each loaded when first needed. */
 export class BottomSheetsNotifier {
@@ -21,42 +28,39 @@ export class BottomSheetsNotifier {
     this.#ref = ref;
   }
 
-  async showAddProfile({ url, triggeredByDeepLink = false }: NewProfile): Promise<void> {
-    const { title, message } = readTranslations(this.#ref).dialogs.confirmation.addProfileByDeepLinkWarning;
-    const question = { title, message: message({ host: hostOf(url) }) };
-    if (triggeredByDeepLink && !(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return;
-    await (await this.#profiles()).addClipboard(url);
+  async showAddProfile({ url, triggeredByDeepLink = false, paste }: NewProfile = {}): Promise<void> {
+    if (url !== undefined && triggeredByDeepLink) {
+      const { title, message } = readTranslations(this.#ref).dialogs.confirmation.addProfileByDeepLinkWarning;
+      if (!(await this.#confirm({ title, message: message({ host: hostOf(url) }) }))) return;
+    }
+    await this.#show(() => import("../../../features/profile/overview/add_profile_modal.tsx"), { url, paste });
   }
 
   async showAddProfileFiles(files: readonly PickedFile[]): Promise<void> {
     if (files.length === 0) return;
     const { title, message } = readTranslations(this.#ref).dialogs.confirmation.addProfileFromFilesWarning;
-    const question = { title, message: message({ names: files.map(({ name }) => name).join("\n") }) };
-    if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return;
-    await (await this.#profiles()).addFiles(files);
-  }
-
-  showQuickSettings(): Promise<void> {
-    return this.#show(() => import("../../../features/quick_settings/widget/quick_settings_modal.tsx"));
+    const names = files.map(({ name }) => name).join("\n");
+    if (!(await this.#confirm({ title, message: message({ names }) }))) return;
+    await this.#show(() => import("../../../features/profile/overview/add_profile_modal.tsx"), { files });
   }
 
   async showProfilesOverview(): Promise<void> {
     const { DraggableSheet } = await import("../../widget/draggable_sheet.tsx");
-    await this.#show(() => import("../../../features/profile/overview/profiles_modal.tsx"), DraggableSheet);
+    await this.#show(() => import("../../../features/profile/overview/profiles_modal.tsx"), {}, DraggableSheet);
   }
 
-  async #profiles() {
-    const { addProfileNotifierProvider } = await import("../../../features/profile/notifier/add_profile_notifier.ts");
-    return this.#ref.read(addProfileNotifierProvider.notifier);
+  showQuickSettings(): Promise<void> {
+    return this.#show(() => import("../../../features/quick_settings/widget/quick_settings_modal.tsx"), {});
   }
 
-  /** A sheet is the default export of its file. */
-  async #show(
-    load: () => Promise<{ readonly default: ComponentType<{ close: Close<void> }> }>,
-    Frame?: OverlayFrame,
-  ): Promise<void> {
+  #confirm(question: ConfirmationProps): Promise<boolean> {
+    return this.#ref.read(dialogNotifierProvider).showConfirmation(question);
+  }
+
+  async #show<P extends object>(load: LoadSheet<NoInfer<P>>, props: P, Frame?: OverlayFrame): Promise<void> {
     const [{ default: Sheet }, { BottomSheet }] = await Promise.all([load(), import("../../widget/bottom_sheet.tsx")]);
-    await this.#ref.read(overlaysProvider).show(Frame ?? BottomSheet, (close) => createElement(Sheet, { close }));
+    const overlays = this.#ref.read(overlaysProvider);
+    await overlays.show<void>(Frame ?? BottomSheet, (close) => createElement(Sheet, { ...props, close }));
   }
 }
 

@@ -1,5 +1,6 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import type { UserOverride } from "./user_override.ts";
 
 /** In Persian, and in English for everyone else. */
 export interface ByLocale<T> {
@@ -18,6 +19,18 @@ export interface FreeProfile {
   readonly consent: ByLocale<string>;
   /** What it needs of the engine: "warp_over_proxies", "psiphon_over_proxies", "fragment". */
   readonly neededFeatures: readonly string[] | null;
+}
+
+/** What it needs, as choices for the profile that is made of it. */
+export function choicesFor({ neededFeatures }: FreeProfile, name: string): UserOverride {
+  const needs = (feature: string) => neededFeatures?.includes(feature);
+  return {
+    name,
+    isAutoUpdateDisable: false,
+    updateInterval: 12,
+    extraSecurity: needs("psiphon_over_proxies") ? "psiphon" : needs("warp_over_proxies") ? "warp" : undefined,
+    enableFragment: needs("fragment"),
+  };
 }
 
 /** Reads the published list; throws when anything in it is not as it should be. */

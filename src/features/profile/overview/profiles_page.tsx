@@ -7,6 +7,7 @@ import Fab from "@mui/material/Fab";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer, useListen } from "../../../core/state/react.tsx";
@@ -45,7 +46,11 @@ export default function ProfilesPage() {
       }
       footer={
         <Box sx={{ display: "flex", justifyContent: "end", p: 2, pointerEvents: "none" }}>
-          <Fab variant="extended" sx={{ pointerEvents: "auto" }}>
+          <Fab
+            variant="extended"
+            onClick={() => app.read(bottomSheetsNotifierProvider).showAddProfile()}
+            sx={{ pointerEvents: "auto" }}
+          >
             <AddIcon />
             {add}
           </Fab>
