@@ -1,6 +1,7 @@
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
+import { openedProfileFilesProvider } from "../../profile/notifier/opened_profile_files.ts";
 import { ovpnPromptProvider } from "../../profile/notifier/ovpn_prompt.ts";
 import { deepSearchPromptProvider } from "../../proxy/notifier/deep_search_prompt.ts";
 import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
@@ -11,6 +12,7 @@ const services: readonly AnyProvider[] = [
   configOptionNotifierProvider,
   deepSearchPromptProvider,
   ovpnPromptProvider,
+  openedProfileFilesProvider,
 ];
 
 /** Returns what ends them. */
