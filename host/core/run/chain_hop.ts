@@ -1,7 +1,8 @@
 import { create } from "@bufbuild/protobuf";
-import { OutboundInfoSchema, Status } from "../../../src/korvanecore/generated/kcore/outbounds_pb.ts";
+import { IpInfoSchema, OutboundInfoSchema, Status } from "../../../src/korvanecore/generated/kcore/outbounds_pb.ts";
 import { isObject } from "../content/configuration.ts";
 import type { Scenarios } from "../scenarios.ts";
+import { inventedFacts } from "./invented_facts.ts";
 import { noAnswer, type Outbounds } from "./outbounds.ts";
 
 /** Connects the extra hop that the options ask for. */
@@ -27,5 +28,9 @@ export async function connectHop(
   await scenarios.wait(2000, signal);
   if (signal.aborted || scenarios.has("hop-slow")) return;
   if (scenarios.has("hop-failed")) outbounds.update(hop, { status: Status.FAILED, error: "no endpoint answers" });
-  else outbounds.update(hop, { status: Status.READY, urlTestDelay: scenarios.has("hop-no-reply") ? noAnswer : 95 });
+  else if (scenarios.has("hop-no-reply")) outbounds.update(hop, { status: Status.READY, urlTestDelay: noAnswer });
+  else {
+    const ipinfo = create(IpInfoSchema, inventedFacts(type).exit);
+    outbounds.update(hop, { status: Status.READY, urlTestDelay: 95, ipinfo });
+  }
 }

@@ -43,7 +43,7 @@ function markOf(step: StepStatus) {
     case "waiting":
       return <Box sx={{ width: 13, height: 13, border: "1.5px solid", borderColor: "outline", borderRadius: "50%" }} />;
     default:
-      return <CircularProgress size={13} thickness={7} sx={{ display: "block" }} />;
+      return <CircularProgress enableTrackSlot size={13} thickness={7} sx={{ display: "block" }} />;
   }
 }
 
