@@ -48,6 +48,7 @@ export class TunnelRun {
   readonly #tunnel: Tunnel;
   /** Ends what the present configuration keeps busy; none while the tunnel does not run. */
   #run?: AbortController;
+  #isStopped = false;
 
   constructor(context: CoreContext, ended: RunEnded, lock: TextLock) {
     this.#context = context;
@@ -73,6 +74,7 @@ export class TunnelRun {
 
   /** Takes the run through its last states and ends its streams and ports. */
   async stop() {
+    this.#isStopped = true;
     const { scenarios } = this.#context;
     const over = this.#status.value.state === RunState.STOPPED; // refused or lost: its reason is the last word
     if (!over) this.#status.next({ state: RunState.STOPPING });
@@ -91,6 +93,7 @@ export class TunnelRun {
     if (this.#run) return { ...this.#status.value, messageType: MessageType.ALREADY_STARTED };
     const run = newRun();
     this.#run = run;
+    if (this.#isStopped) run.abort(); // the call was on its way
     const asked = this.#askedRefusal();
     if (asked) return this.#refuse(asked, call);
     const proxies = await this.#readProxies(request.path);
