@@ -163,6 +163,17 @@ test("what the user does during a download is not lost", async () => {
   expect(await config(profile.id)).toContain("b.example");
 });
 
+test("what is asked for at once ends as if it came one after another", async () => {
+  const link = `http://${host()}/s`;
+  const adds = await Promise.all([profiles.upsertRemote(link), profiles.upsertRemote(link.replace("http", "HTTP"))]);
+  expect(adds).toMatchObject([{ ok: true }, { ok: true }]);
+  const [{ id: profileId } = { id: "" }, ...others] = await list();
+  expect(others).toEqual([]);
+  const newLink = `${link}?token=new`;
+  await Promise.all([newLink, link].map((url) => profiles.upsertRemote(url, { profileId })));
+  expect(await list()).toMatchObject([{ id: profileId, url: newLink }]);
+});
+
 test("a profile that is deleted or cancelled during its download leaves nothing behind", async () => {
   const link = `http://${host()}/s`;
   valueOrThrow(await profiles.upsertRemote(link));

@@ -18,7 +18,7 @@ import {
 } from "../../settings/data/config_option_repository.ts";
 import { carryOvpnUserEdits, ovpnType } from "../credentials/ovpn_endpoints.ts";
 import type { DuplicateProfileChoice } from "../model/duplicate_profile_choice.ts";
-import type { ProfileEntity, ProfileType } from "../model/profile_entity.ts";
+import type { ProfileEntity, ProfileType, RemoteProfileEntity } from "../model/profile_entity.ts";
 import {
   asProfileFailure,
   ProfileCancelByUserFailure,
@@ -102,8 +102,8 @@ export class ProfileRepository {
 
   /** Adds a subscription, or updates the profile that has its link. */
   upsertRemote(url: string, options: UpsertOptions = {}): Answer<void> {
-    return attempt(async () => {
-      const link = normalizeUrlHost(url);
+    const link = normalizeUrlHost(url);
+    const upsert = async () => {
       const existing = await this.#find(link, options);
       if (!existing) {
         const { userOverride = null } = options;
@@ -112,8 +112,10 @@ export class ProfileRepository {
       }
       const { id, active } = existing;
       if (options.activate && !active) await this.#its.profiles.edit(id, { active: true });
-      await this.#inTurn(id, () => this.#updateRemote(id, link, options));
-    });
+      const newLink = isSameLink(existing.url, link) ? undefined : link;
+      await this.#inTurn(id, () => this.#updateRemote(id, newLink, options));
+    };
+    return attempt(() => (options.profileId === undefined ? this.#inTurn(lowerHost(link), upsert) : upsert()));
   }
 
   /** Adds a profile of content that was given once, and gives its id. */
@@ -173,7 +175,7 @@ export class ProfileRepository {
   }
 
   /** The profile to update; none when the link is new or the user wants another profile for it. */
-  async #find(link: string, options: UpsertOptions): Promise<ProfileEntity | undefined> {
+  async #find(link: string, options: UpsertOptions): Promise<RemoteProfileEntity | undefined> {
     const { profileId, replaces, activate, onDuplicate } = options;
     if (profileId !== undefined) return this.#read(profileId, "remote");
     const existing =
@@ -185,10 +187,10 @@ export class ProfileRepository {
     return choice === "useExisting" ? existing : undefined;
   }
 
-  async #findByLink(link: string): Promise<ProfileEntity | undefined> {
+  async #findByLink(link: string): Promise<RemoteProfileEntity | undefined> {
     const rows = await this.#its.profiles.getByUrl(link);
-    const row = rows.find(({ url }) => lowerHost(url ?? "") === lowerHost(link));
-    return row && toEntity(row);
+    const row = rows.find(({ url }) => isSameLink(url ?? "", link));
+    return row && (toEntity(row) as RemoteProfileEntity);
   }
 
   async #read<T extends ProfileType>(id: string, type: T): Promise<Extract<ProfileEntity, { type: T }>> {
@@ -213,10 +215,16 @@ export class ProfileRepository {
     }
   }
 
-  async #updateRemote(id: string, url: string, { userOverride: changes, ...download }: UpsertOptions): Promise<void> {
+  /** Without a new link from the one that the profile has when its turn comes. */
+  async #updateRemote(
+    id: string,
+    newLink: string | undefined,
+    { userOverride: changes, ...download }: UpsertOptions,
+  ): Promise<void> {
     const { files, parser, paths } = this.#its;
     const override = (before: UserOverride | null) => (changes ? UserOverride.merge(before, changes) : before);
     const stored = await this.#read(id, "remote");
+    const url = newLink ?? stored.url;
     const before = await this.#configWith(id, [ovpnType]);
     const profile = await this.#accept(id, (temp) =>
       parser.updateRemote({ ...stored, url, userOverride: override(stored.userOverride) }, temp, download),
@@ -269,10 +277,10 @@ export class ProfileRepository {
     return hasOne ? this.#storedConfig(id) : "";
   }
 
-  /** New contents of one profile come one after another: they share its temporary file. */
-  #inTurn<T>(id: string, work: () => Promise<T>): Promise<T> {
-    const turns = this.#turns.get(id) ?? new TaskQueue();
-    this.#turns.set(id, turns);
+  /** New contents of one profile come one after another: they share its temporary file. So do adds of one link. */
+  #inTurn<T>(idOrLink: string, work: () => Promise<T>): Promise<T> {
+    const turns = this.#turns.get(idOrLink) ?? new TaskQueue();
+    this.#turns.set(idOrLink, turns);
     return turns.run(work);
   }
 }
@@ -300,3 +308,5 @@ const lowerHost = (link: string) =>
   link.replace(/^([^:/?#]+:\/\/)([^/?#]*@)?([^/?#]*)/, (_, scheme: string, user = "", host: string) =>
     [scheme.toLowerCase(), user, host.toLowerCase()].join(""),
   );
+
+const isSameLink = (a: string, b: string) => lowerHost(a) === lowerHost(b);
