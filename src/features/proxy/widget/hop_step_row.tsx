@@ -55,7 +55,7 @@ export function HopStepRow({ card, step }: Props) {
           />
         )
       }
-      trailing={
+      aside={
         <Box
           sx={{ ...chip, bgcolor: `color-mix(in srgb, ${color[accent]} 16%, transparent)`, color: `${accent}.main` }}
         >
@@ -79,7 +79,7 @@ const chip = {
   alignItems: "center",
   gap: 0.5,
   minHeight: 28,
-  mx: 1.5,
+  mr: 1.5,
   pl: 0.75,
   pr: 1.5,
   borderRadius: "14px",

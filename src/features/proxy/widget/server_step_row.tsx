@@ -50,12 +50,8 @@ export function ServerStepRow({ card }: { card: ActiveProxyCardData }) {
           />
         </ButtonBase>
       }
-      trailing={
-        <>
-          {isConnected && <ServerSpeedChip key={server.tag} server={server} />}
-          <ChevronRightIcon data-directed color="action" sx={{ mx: 1.5 }} />
-        </>
-      }
+      aside={isConnected && <ServerSpeedChip key={server.tag} server={server} />}
+      trailing={<ChevronRightIcon data-directed color="action" sx={{ mx: 1.5 }} />}
     >
       <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", columnGap: 1 }}>
         {name && <PickedBy group={name} />}
@@ -69,7 +65,7 @@ export function ServerStepRow({ card }: { card: ActiveProxyCardData }) {
         variant="bodyMedium"
         component="div"
         color={step === "failed" ? "error" : "textSecondary"}
-        sx={{ display: "flex" }}
+        sx={{ display: "flex", flexWrap: "wrap", alignItems: "center" }}
       >
         <Subtitle card={card} />
       </Typography>
@@ -104,7 +100,7 @@ function PickedBy({ group }: { group: string }) {
   );
 }
 
-const line = { display: "flex", alignItems: "center", gap: 0.5, minWidth: 0 };
+const line = { display: "flex", flexWrap: "wrap", alignItems: "center", gap: 0.5, minWidth: 0 };
 
 function Subtitle({ card: { server, serverStep, name, chainStatus } }: { card: ActiveProxyCardData }) {
   const { noneResponding, notResponding } = useTranslations().pages.proxies;
@@ -118,8 +114,10 @@ function Subtitle({ card: { server, serverStep, name, chainStatus } }: { card: A
         isFinal={chainStatus === "unblocker"}
         onLongPress={() => proxy.urlTest()}
       />
-      <span>&nbsp;·&nbsp;</span>
-      <ProxyTypeLabel type={server.type} />
+      <Box sx={{ display: "flex", minWidth: 0 }}>
+        &nbsp;·&nbsp;
+        <ProxyTypeLabel type={server.type} />
+      </Box>
     </>
   );
 }

@@ -17,12 +17,14 @@ interface Props {
   /** The badge of the step lies on its corner. */
   picture: ReactNode;
   children: ReactNode;
-  trailing: ReactNode;
+  /** Stands beside the text, or below it where the text needs the room. */
+  aside: ReactNode;
+  trailing?: ReactNode;
 }
 
 /** One step of the traffic's way. The buttons in it lie on the row, which is a button itself. */
 export function StepRow(props: Props) {
-  const { step, label, onTap, onLongPress, minHeight, background, picture, children, trailing } = props;
+  const { step, label, onTap, onLongPress, minHeight, background, picture, children, aside, trailing } = props;
   return (
     <Box
       sx={{
@@ -49,7 +51,10 @@ export function StepRow(props: Props) {
           <StepBadge step={step} />
         </Box>
       </Box>
-      <Box sx={{ flexGrow: 1, minWidth: 0, py: 1, pr: 1 }}>{children}</Box>
+      <Box sx={{ flexGrow: 1, minWidth: 0, py: 1, display: "flex", flexWrap: "wrap", alignItems: "center", gap: 1 }}>
+        <Box sx={{ flex: "1 1 5rem", minWidth: 0 }}>{children}</Box>
+        {aside}
+      </Box>
       {trailing}
     </Box>
   );
