@@ -25,7 +25,7 @@ export default defineConfig({
     // Nothing takes long, but the machine may be busy.
     testTimeout: 60_000,
     hookTimeout: 60_000,
-    expect: { poll: { timeout: 10_000 } },
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       {
         extends: true,

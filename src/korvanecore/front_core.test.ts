@@ -1,3 +1,4 @@
+import { randomInt } from "node:crypto";
 import { once } from "node:events";
 import { createServer as createHttpServer, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
@@ -78,12 +79,15 @@ test.each<[string, Parameters<typeof change>]>([
 });
 
 test("a port that is taken is given up for another one", async () => {
+  const front = 40_000 + 2 * randomInt(5000); // where no test that runs at the same time has its cores
+  const other = createHttpServer().listen(front, "127.0.0.1");
+  await once(other, "listening");
   const file = `${(await platform.files.directories()).baseDir}/grpc_ports.json`;
-  const taken = { front: (downloads.address() as AddressInfo).port, background: 17079 };
-  await platform.files.write(file, new TextEncoder().encode(JSON.stringify(taken)));
+  await platform.files.write(file, new TextEncoder().encode(JSON.stringify({ front, background: front + 1 })));
   expect(await core.setup()).toEqual(success());
   expect(await core.getLANIP()).toMatchObject({ ok: true });
-  expect(new TextDecoder().decode(await platform.files.read(file))).not.toContain(String(taken.front));
+  expect(new TextDecoder().decode(await platform.files.read(file))).not.toContain(`"front":${front}`);
+  other.close();
 });
 
 test("a front core that does not open its port is a failure that the user sees", async () => {
