@@ -78,7 +78,7 @@ export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = ()
   );
 }
 
-const row = { position: "absolute", insetInline: 0, top: 0, display: "grid" } as const;
+const row = { position: "absolute", insetInline: 0, top: 0, display: "grid", gridTemplateColumns: "minmax(0, 1fr)" } as const;
 
 function scrollerOf(element: HTMLElement | null): HTMLElement | null {
   const parent = element?.parentElement ?? null;

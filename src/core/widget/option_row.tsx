@@ -8,26 +8,30 @@ interface Props {
   /** One of several, or any of them. */
   kind: "radio" | "checkbox";
   label: string;
+  /** What there is to know about it. */
+  detail?: string;
   checked: boolean;
+  disabled?: boolean;
   picture?: ReactNode;
   autoFocus?: boolean;
   onClick: () => void;
 }
 
 /** Something to choose in a dialog. */
-export function OptionRow({ kind, label, checked, picture, autoFocus, onClick }: Props) {
+export function OptionRow({ kind, label, detail, checked, disabled, picture, autoFocus, onClick }: Props) {
   const Mark = kind === "radio" ? Radio : Checkbox;
   return (
     <ListItemButton
       role={kind}
       aria-checked={checked}
+      disabled={disabled}
       autoFocus={autoFocus}
       onClick={onClick}
       sx={{ mx: -2, py: 0, gap: 1, borderRadius: 3 }}
     >
       <Mark checked={checked} inert edge="start" />
       {picture}
-      <ListItemText primary={<bdi>{label}</bdi>} />
+      <ListItemText primary={<bdi>{label}</bdi>} secondary={detail} />
     </ListItemButton>
   );
 }

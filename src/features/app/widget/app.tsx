@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { lazy, Suspense, useEffect } from "react";
 import { localePreferencesProvider } from "../../../core/localization/locale_preferences.ts";
 import { toolkitTextsProvider } from "../../../core/localization/toolkit_texts.ts";
 import { SnackBarHost } from "../../../core/notification/snack_bar_host.tsx";
@@ -11,9 +11,12 @@ import { systemColorSchemesProvider } from "../../../core/theme/system_color_sch
 import { themePreferencesProvider } from "../../../core/theme/theme_preferences.ts";
 import { AppThemeProvider } from "../../../core/theme/theme_provider.tsx";
 import { PlatformUtils } from "../../../core/utils/platform_utils.ts";
+import { ProfilesUpdatePillPlace } from "../../profile/widget/profiles_update_pill_place.tsx";
 import { followAppLifecycle } from "../notifier/follow_app_lifecycle.ts";
 import { MotionSwitch } from "./motion_switch.tsx";
 import { SystemBars } from "./system_bars.tsx";
+
+const SideBarStatsOverview = lazy(() => import("../../stats/widget/side_bar_stats_overview.tsx"));
 
 /** The root view. */
 export function App() {
@@ -43,8 +46,15 @@ export function App() {
       <SystemBars />
       <MotionSwitch />
       <SnackBarHost>
-        <RoutedPages />
+        <RoutedPages
+          sideBarStats={
+            <Suspense>
+              <SideBarStatsOverview />
+            </Suspense>
+          }
+        />
         <OverlayHost />
+        <ProfilesUpdatePillPlace />
       </SnackBarHost>
     </AppThemeProvider>
   );

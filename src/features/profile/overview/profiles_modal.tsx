@@ -8,6 +8,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer, useListen } from "../../../core/state/react.tsx";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
+import { startProfilesUpdate } from "../notifier/start_profiles_update.ts";
 import { ProfilesList } from "../widget/profiles_list.tsx";
 
 /** All profiles, to choose from; on phones in place of a page. */
@@ -28,7 +29,7 @@ export default function ProfilesModal({ close }: { close: Close<void> }) {
         >
           {common.sort}
         </Button>
-        <Button variant="contained" startIcon={<SyncIcon />}>
+        <Button variant="contained" startIcon={<SyncIcon />} onClick={() => startProfilesUpdate(app)}>
           {pages.profiles.updateSubscriptions}
         </Button>
       </Stack>

@@ -14,6 +14,8 @@ import { useContainer, useListen } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { hasAnyProfileProvider } from "../data/active_profile.ts";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
+import { removeInactiveProfiles } from "../notifier/remove_inactive_profiles.ts";
+import { startProfilesUpdate } from "../notifier/start_profiles_update.ts";
 import { ProfilesList } from "../widget/profiles_list.tsx";
 
 export default function ProfilesPage() {
@@ -28,12 +30,12 @@ export default function ProfilesPage() {
       actions={
         <>
           <Tooltip title={updateSubscriptions}>
-            <IconButton>
+            <IconButton onClick={() => startProfilesUpdate(app)}>
               <SyncIcon />
             </IconButton>
           </Tooltip>
           <Tooltip title={removeInactive.action}>
-            <IconButton>
+            <IconButton onClick={() => removeInactiveProfiles(app)}>
               <DeleteSweepIcon />
             </IconButton>
           </Tooltip>
@@ -57,7 +59,9 @@ export default function ProfilesPage() {
         </Box>
       }
     >
-      <ProfilesList onMove={(from, to) => app.read(profilesNotifierProvider.notifier).reorder(from, to)} />
+      <Box sx={{ pt: 1 }}>
+        <ProfilesList onMove={(from, to) => app.read(profilesNotifierProvider.notifier).reorder(from, to)} />
+      </Box>
     </PageScaffold>
   );
 }
