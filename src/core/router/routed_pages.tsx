@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useWatch } from "../state/react.tsx";
 import { useBack } from "../widget/back.ts";
 import { MyAdaptiveLayout } from "./adaptive_layout/my_adaptive_layout.tsx";
@@ -6,8 +7,13 @@ import { goRouterNotiferProvider, shownPage, useRouter } from "./go_router_notif
 import { PageStack } from "./page_stack.tsx";
 import { usePrefetch } from "./use_prefetch.ts";
 
+interface Props {
+  /** For the free place in a wide navigation rail. */
+  sideBarStats?: ReactNode;
+}
+
 /** The app's pages, as the router has them. */
-export function RoutedPages() {
+export function RoutedPages({ sideBarStats }: Props) {
   const state = useWatch(goRouterNotiferProvider);
   const router = useRouter();
   useBack(() => router.back());
@@ -24,6 +30,7 @@ export function RoutedPages() {
             shell={{ currentIndex: config.branches.indexOf(branch), goBranch: (...move) => router.goBranch(...move) }}
             isMobile={config.isMobile}
             showProfiles={config.showProfiles}
+            sideBarStats={sideBarStats}
           >
             {config.branches.map((name) => (
               <PageStack

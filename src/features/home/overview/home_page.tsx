@@ -1,23 +1,59 @@
-import TuneIcon from "@mui/icons-material/TuneRounded";
-import IconButton from "@mui/material/IconButton";
+import Box from "@mui/material/Box";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { ConnectionButton } from "../../connection/widget/connection_button.tsx";
+import { activeProfileProvider, hasAnyProfileProvider } from "../../profile/data/active_profile.ts";
+import { ProfileTile } from "../../profile/widget/profile_tile.tsx";
+import { ActiveProxyDelayIndicator } from "../../proxy/widget/active_proxy_delay_indicator.tsx";
+import { ActiveProxyFooter } from "../../proxy/widget/active_proxy_footer.tsx";
+import { HomeActions } from "../widget/home_actions.tsx";
+import { HomeTitle } from "../widget/home_title.tsx";
+import { LocalProxyHint } from "../widget/local_proxy_hint.tsx";
+import { QuickSettingsTab } from "../widget/quick_settings_tab.tsx";
+import { WorldMap } from "../widget/world_map.tsx";
 
 export default function HomePage() {
-  const { home } = useTranslations().pages;
-  const sheets = useWatch(bottomSheetsNotifierProvider);
+  const { pages } = useTranslations();
+  const profile = useWatch(activeProfileProvider, ({ value }) => value);
+  const hasProfiles = useWatch(hasAnyProfileProvider, ({ value }) => value);
   return (
     <PageScaffold
-      title={home.title}
-      actions={
-        <IconButton aria-label={home.quickSettings} onClick={() => sheets.showQuickSettings()}>
-          <TuneIcon />
-        </IconButton>
+      title={pages.home.title}
+      brand={<HomeTitle />}
+      actions={<HomeActions />}
+      footer={
+        hasProfiles && (
+          <Box sx={{ display: "flex", justifyContent: "center", alignItems: "end", gap: 0.75, px: 2 }}>
+            <LocalProxyHint />
+            <QuickSettingsTab />
+          </Box>
+        )
       }
     >
-      {null}
+      <WorldMap />
+      <Box sx={content}>
+        <div>{profile && <ProfileTile profile={profile} isMain />}</div>
+        <ConnectionButton>
+          <ActiveProxyDelayIndicator />
+        </ConnectionButton>
+        <Box sx={{ alignSelf: "end" }}>
+          <ActiveProxyFooter />
+        </Box>
+      </Box>
     </PageScaffold>
   );
 }
+
+/** As much room above the button as below, so that it stays where it is when cards come and go. */
+const content = {
+  position: "relative",
+  flexGrow: 1,
+  display: "grid",
+  gridTemplateRows: "1fr auto 1fr",
+  gridTemplateColumns: "minmax(0, 1fr)",
+  rowGap: 1,
+  width: 1,
+  maxWidth: 568,
+  mx: "auto",
+};

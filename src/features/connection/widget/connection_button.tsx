@@ -1,0 +1,96 @@
+import Box from "@mui/material/Box";
+import Typography from "@mui/material/Typography";
+import { lazy, type ReactNode, Suspense } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { AnimatedText } from "../../../core/widget/animated_text.tsx";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { statsNotifierProvider } from "../../stats/notifier/stats_notifier.ts";
+import { Disconnected, Disconnecting } from "../model/connection_status.ts";
+import { connectionNotifierProvider } from "../notifier/connection_notifier.ts";
+import { connectionLook } from "./connection_look.ts";
+import { EclipseButton } from "./eclipse_button.tsx";
+import { EclipseTraffic } from "./eclipse_traffic.ts";
+import { isNowruz } from "./nowruz.ts";
+
+const ChainBadge = lazy(() => import("./chain_badge.tsx"));
+const NowruzMark = lazy(() => import("./nowruz_mark.tsx"));
+
+/** Starts and stops the tunnel, and tells how it is doing. What else there is to tell stands below. */
+export function ConnectionButton({ children }: { children: ReactNode }) {
+  const t = useTranslations();
+  const app = useContainer();
+  const state = useWatch(connectionNotifierProvider);
+  const health = useWatch(connectionHealthProvider);
+  const traffic = useWatch(statsNotifierProvider, ({ value }) => ({
+    download: EclipseTraffic.level(value?.downlink ?? 0),
+    upload: EclipseTraffic.level(value?.uplink ?? 0),
+  }));
+  const isHoldAsked = useWatch(ConfigOptions.killSwitchHoldToStop);
+  const isChained = useWatch(ConfigOptions.chainStatus, (status) => status !== "off");
+
+  const status = state.value;
+  const look = connectionLook(state, health, t);
+  const isStopped = status instanceof Disconnected;
+  const canStop = status !== undefined && !isStopped && !(status instanceof Disconnecting);
+  const toggle = () => void app.read(connectionNotifierProvider.notifier).toggleConnection();
+  const explainHold = () => app.read(inAppNotificationControllerProvider).showInfoToast(t.pages.killSwitch.stopHint);
+  const mustHold = canStop && isHoldAsked;
+  const hint = look.look === "error" ? t.connection.tapToRetry : mustHold ? t.pages.killSwitch.holdToStop : "";
+  const failure = isStopped ? status.connectionFailure : undefined;
+  const showFailure = () => failure && void app.read(dialogNotifierProvider).showCustomAlertFromErr(failure.present(t));
+
+  return (
+    <Box sx={{ display: "grid", justifyItems: "center", textAlign: "center" }}>
+      <EclipseButton
+        {...look}
+        hint={hint}
+        traffic={traffic}
+        onTap={isStopped ? () => void connect(app) : mustHold ? explainHold : canStop ? toggle : undefined}
+        onHold={mustHold ? toggle : undefined}
+        details={failure && { label: t.connection.errorDetails, onOpen: showFailure }}
+        mark={
+          isNowruz(new Date()) ? (
+            <Suspense>
+              <NowruzMark isOpen={look.look === "connected"} />
+            </Suspense>
+          ) : undefined
+        }
+      >
+        {isChained && status?.isRunning && (
+          <Suspense>
+            <ChainBadge />
+          </Suspense>
+        )}
+      </EclipseButton>
+      <Box role="status" sx={{ mt: 1.5, minHeight: 24 }}>
+        <AnimatedText variant="titleMedium">{look.statusLine}</AnimatedText>
+      </Box>
+      <Box sx={{ display: "grid", justifyItems: "center", alignContent: "start", rowGap: 0.5, minHeight: 64 }}>
+        <AnimatedSwitch id={hint}>
+          <Typography variant="bodyMedium" color="textSecondary">
+            {hint}
+          </Typography>
+        </AnimatedSwitch>
+        {children}
+      </Box>
+    </Box>
+  );
+}
+
+async function connect(app: ProviderContainer): Promise<void> {
+  const dialogs = app.read(dialogNotifierProvider);
+  if (!(await app.read(activeProfileProvider.future))) {
+    await dialogs.showNoActiveProfile();
+    await app.read(bottomSheetsNotifierProvider).showAddProfile();
+  } else if (await dialogs.showExperimentalFeatureNotice()) {
+    await app.read(connectionNotifierProvider.notifier).toggleConnection();
+  }
+}
