@@ -77,18 +77,20 @@ test("a pasted link becomes the active profile that everybody sees", async () =>
     ({ headers }) => {
       asked.push(headers["user-agent"], headers["x-hwid"]);
       const body = btoa(`#profile-title: Home\nvless://id@a.example:443#A\n${inner}\ntrojan://pw@b.example:443#B`);
-      return { headers: { "subscription-userinfo": "upload=1; download=2; total=3; expire=0" }, body };
+      return { headers: { "subscription-userinfo": "upload=1; download=2; total=3; expire=0", "keep-top": "9" }, body };
     },
     () => ({ body: "ss://YWVzLTEyOC1nY206cHc@c.example:8388#C" }),
   ];
   // The wait before the second try.
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
   const onRetry = vi.fn(() => void setTimeout(() => vi.advanceTimersByTime(1000)));
+  const validate = vi.spyOn(app.read(korvaneCoreServiceProvider), "validateConfigByPath");
   valueOrThrow(await profiles.upsertRemote(`http://${host()}/s`, { activate: true, onRetry }));
 
   const [profile] = await list();
   expect(onRetry).toHaveBeenCalledWith(expect.objectContaining({ problem: "serverError", statusCode: 503 }), 2, 2);
   expect(asked).toEqual([expect.stringContaining("Korvane"), expect.stringMatching(/^[\da-f]{32}$/)]);
+  expect(validate.mock.lastCall?.[3]?.options?.toJson()).toMatchObject({ "keep-top": 9 });
   expect(profile).toMatchObject({ name: "Home", active: true, subInfo: { upload: 1, download: 2, total: 3 } });
   expect((await config(profile?.id)).match(/\w\.example/g)).toEqual(["a.example", "c.example", "b.example"]);
   await expect.poll(() => seen).toEqual(expect.arrayContaining(["Home", true]));

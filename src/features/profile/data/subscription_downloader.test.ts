@@ -48,7 +48,7 @@ const canceled = { name: "ProfileFailure.cancelByUser", message: expect.stringCo
 
 test("subscriptions inside another take the places of their links, four at once", async () => {
   answer = async (path, response) => {
-    await wait(Math.random() * 30);
+    await wait(30 + Math.random() * 30);
     response.writeHead(path === "/3" ? 404 : 200).end(` vless://${path}\n`);
   };
   const links = Array.from({ length: 9 }, (_, i) => `${origin()}/${i + 1}`);

@@ -160,6 +160,8 @@ test("a running tunnel takes over an update of its profile, once for two taps", 
   expect(reconnect).not.toHaveBeenCalled();
   said = [];
   await Promise.all([update(active?.id), update(active?.id)]);
-  expect(reconnect).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: active?.id }));
+  const [updated] = await list();
+  expect(updated?.lastUpdate).not.toEqual(active?.lastUpdate);
+  expect(reconnect).toHaveBeenCalledExactlyOnceWith(updated);
   expect(said).toEqual([{ toast: "Profile updated" }]);
 });

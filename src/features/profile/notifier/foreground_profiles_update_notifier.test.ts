@@ -72,8 +72,12 @@ async function after(time: number): Promise<string> {
 const worker = () => app.read(foregroundProfilesUpdateNotifierProvider.notifier);
 
 test("subscriptions are updated when they are due, until they have failed for three days", async () => {
-  expect(await after(hour)).toBe("");
-  expect(await after(23 * hour)).toBe("/a /b");
+  expect(await after(23.8 * hour)).toBe("");
+  vi.advanceTimersByTime(hour / 6);
+  // A restart of the app doesn't put off the next look.
+  for (const isReady of [false, true]) await app.read(Preferences.introCompleted.notifier).update(isReady);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(await after(hour / 12)).toBe("/a /b");
   answer = (path) => (path === "/a" ? 404 : 200);
   expect(await after(24 * hour)).toBe("/a /b");
   expect(await after(hour)).toBe("/a");
