@@ -122,6 +122,6 @@ test("neither an unreadable list nor a wrong clock nor a time without internet e
   expect(await after(24 * hour)).toBe("");
   expect(await after(80 * hour)).toBe("");
   vi.restoreAllMocks();
-  await app.read(ProfilesUpdatePreferences.lastCheck.notifier).update(new Date(Date.now() + 9000 * hour));
+  vi.setSystemTime(Date.now() - 9000 * hour);
   expect(await after(hour)).toBe("/a /b");
 });

@@ -95,7 +95,9 @@ function isDue(profile: RemoteProfileEntity, failingSince: Date | undefined): bo
     logger.debug(`skipping profile [${id}] update: failing since [${failingSince}]`);
     return false;
   }
-  if (options && dueAt(profile) <= Date.now()) return true;
+  const now = Date.now();
+  // The clock may have been ahead at the last update.
+  if (options && (dueAt(profile) <= now || lastUpdate.getTime() > now)) return true;
   const hours = options ? `${options.updateInterval / 3_600_000} h` : "none";
   logger.debug(`skipping profile [${id}] update. last successful update: [${lastUpdate}] - interval: [${hours}]`);
   return false;
