@@ -34,6 +34,12 @@ export function createDeviceServices(switches: Switches, recorded: Recorded, use
       return switches.now.userAgrees;
     },
 
+    async requestReview() {
+      if (switches.now.lifecycle === "paused") return "busy";
+      recorded.openedScreens.push("store_review");
+      return "requested";
+    },
+
     haptic: async (strength) => void recorded.haptics.push(strength),
     requestHighestRefreshRate: async () => {},
 

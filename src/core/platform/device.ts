@@ -46,6 +46,9 @@ export interface Device {
   /** Whether the user chose a place for it. */
   saveFile(name: string, content: Uint8Array): Promise<boolean>;
 
+  /** Asks the user to rate the app in the store; "busy" is a moment at which the store doesn't ask. */
+  requestReview(): Promise<"requested" | "busy" | "unavailable">;
+
   haptic(strength: "light" | "medium" | "heavy"): Promise<void>;
   requestHighestRefreshRate(): Promise<void>;
 

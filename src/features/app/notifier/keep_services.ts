@@ -1,5 +1,6 @@
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
+import { storeReviewProvider } from "../../connection/notifier/store_review.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
 import { openedProfileFilesProvider } from "../../profile/notifier/opened_profile_files.ts";
 import { ovpnPromptProvider } from "../../profile/notifier/ovpn_prompt.ts";
@@ -10,6 +11,7 @@ import { configOptionNotifierProvider } from "../../settings/notifier/config_opt
 const services: readonly AnyProvider[] = [
   foregroundProfilesUpdateNotifierProvider,
   configOptionNotifierProvider,
+  storeReviewProvider,
   deepSearchPromptProvider,
   ovpnPromptProvider,
   openedProfileFilesProvider,

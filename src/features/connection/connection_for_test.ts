@@ -1,0 +1,95 @@
+import type { ReactElement } from "react";
+import { BehaviorSubject, defer, filter, firstValueFrom, switchMap } from "rxjs";
+import { expect, vi } from "vitest";
+import type { Platform } from "../../core/platform/platform.ts";
+import { overlaysProvider } from "../../core/router/overlays.ts";
+import { startForTest } from "../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../core/state/container.ts";
+import { valueOrThrow } from "../../core/utils/result.ts";
+import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
+import { activeProfileProvider } from "../profile/data/active_profile.ts";
+import { profileRepositoryProvider } from "../profile/data/profile_repository.ts";
+import type { ConnectionStatus } from "./model/connection_status.ts";
+import { connectionNotifierProvider } from "./notifier/connection_notifier.ts";
+
+type Dialog = Record<string, unknown>;
+
+/** The app with its core set up, and a user who taps the connect button and answers every dialog. */
+export class ConnectionForTest {
+  app!: ProviderContainer;
+  /** The names of all statuses since the page was opened. */
+  statuses: string[] = [];
+  dialogs: Dialog[] = [];
+  answer: (dialog: Dialog) => unknown = () => undefined;
+  /** The methods of the host and the cores that were called, by name. */
+  calls: string[] = [];
+  readonly #held = new BehaviorSubject("");
+  readonly #platform: Platform;
+
+  constructor(platform: Platform) {
+    const { channels, network } = platform;
+    this.#platform = {
+      ...platform,
+      channels: {
+        ...channels,
+        invoke: async (channel, method, args) => {
+          await this.#pass(method);
+          return channels.invoke(channel, method, args);
+        },
+      },
+      network: {
+        ...network,
+        request: (call, body) =>
+          defer(() => this.#pass(call.url.split("/").at(-1) ?? "")).pipe(switchMap(() => network.request(call, body))),
+      },
+    };
+  }
+
+  /** Opens the page, or loads it again. */
+  async load(): Promise<void> {
+    this.app?.dispose();
+    const app = await startForTest(this.#platform);
+    this.app = app;
+    this.statuses = [];
+    this.dialogs = [];
+    this.calls = [];
+    const seen = new Set<number>();
+    app.read(overlaysProvider).all.subscribe(async (overlays) => {
+      const top = overlays.at(-1);
+      if (!top || seen.has(top.id)) return;
+      seen.add(top.id);
+      const { close, ...dialog } = (top.content as ReactElement<{ close: (answer: unknown) => void }>).props;
+      this.dialogs.push(dialog);
+      close(await this.answer(dialog));
+    });
+    app.listen(connectionNotifierProvider, (_, { value }) => this.statuses.push(String(value?.name)));
+    await app.read(korvaneCoreServiceProvider).init();
+    await app.read(connectionNotifierProvider.future);
+  }
+
+  /** A profile with one proxy, by its id; the first one becomes the active one. */
+  async addProfile(name: string): Promise<string> {
+    const profiles = await this.app.read(profileRepositoryProvider.future);
+    const id = valueOrThrow(await profiles.addLocal(`trojan://secret@vpn.example:443#${name}`));
+    await vi.waitFor(() => expect(this.app.read(activeProfileProvider).value).toBeTruthy(), 10_000);
+    return id;
+  }
+
+  get status(): ConnectionStatus | undefined {
+    return this.app.read(connectionNotifierProvider).value;
+  }
+
+  tap(): Promise<void> {
+    return this.app.read(connectionNotifierProvider.notifier).toggleConnection();
+  }
+
+  /** Has the calls of one name wait, until those of another one do. */
+  hold(name: string): void {
+    this.#held.next(name);
+  }
+
+  #pass(name: string) {
+    this.calls.push(name);
+    return firstValueFrom(this.#held.pipe(filter((held) => held !== name)));
+  }
+}

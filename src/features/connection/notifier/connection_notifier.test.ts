@@ -1,0 +1,181 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import type { ScenarioName } from "../../../../host/core/scenarios.ts";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import { valueOrThrow } from "../../../core/utils/result.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
+import { ConnectionForTest } from "../connection_for_test.ts";
+import { connectionNotifierProvider } from "./connection_notifier.ts";
+
+const device = createDevice();
+device.scenarios.speed = 100;
+const its = new ConnectionForTest(device.connect());
+const server = createServer((_, response) => response.end("trojan://secret@a.example:443#A")).listen(0, "127.0.0.1");
+
+beforeAll(async () => {
+  await its.load();
+  await its.addProfile("Home");
+});
+beforeEach(() => its.load());
+afterEach(async () => {
+  vi.useRealTimers();
+  its.hold("");
+  for (const name of device.scenarios.active.value) device.scenarios.turn(name, false);
+  await notifier().abortConnection();
+});
+afterAll(async () => {
+  server.close();
+  its.app.dispose();
+  await device.close();
+});
+
+const notifier = () => its.app.read(connectionNotifierProvider.notifier);
+const profiles = () => its.app.read(profileRepositoryProvider.future);
+const activeProfile = async () => {
+  const profile = await its.app.read(activeProfileProvider.future);
+  if (!profile) throw new Error("no profile is active");
+  return profile;
+};
+
+/** Taps, and waits until the tunnel carries traffic. */
+async function connect() {
+  await its.tap();
+  await expect.poll(() => its.status?.name).toBe("connected");
+}
+
+/** The profile that the core runs, by the core's own words. */
+async function runs() {
+  const core = its.app.read(korvaneCoreServiceProvider).coreInterface.bgClient;
+  return core.getSystemInfo({}).then(
+    ({ currentProfile }) => currentProfile,
+    () => "nothing",
+  );
+}
+
+test("one tap connects, and the next one disconnects", async () => {
+  await connect();
+  expect(its.app.read(Preferences.startedByUser)).toBe(true);
+  expect(await runs()).toBe("Home");
+  await its.tap();
+  expect(its.statuses).toEqual(["disconnected", "connecting", "waiting", "connected", "disconnecting", "disconnected"]);
+  expect(its.app.read(Preferences.startedByUser)).toBe(false);
+  expect(its.dialogs).toEqual([]);
+});
+
+test.each<[ScenarioName, string]>([
+  ["start-requestVPNPermission", "ConnectionFailure.missingVpnPermission"],
+  ["start-emptyConfiguration", "ConnectionFailure.invalidConfig"],
+  ["start-tun-denied", "ConnectionFailure.missingPrivilege"],
+  ["settings-refused", "ConnectionFailure.unexpected"],
+])("%s is told once, stays the reason, and the next tap connects", async (scenario, reason) => {
+  device.scenarios.turn(scenario);
+  await its.tap();
+  device.scenarios.turn(scenario, false);
+  await (await device.vpnService()).invoke("stop"); // the service has told all that it has to say
+  expect(its.status).toMatchObject({ name: "disconnected", connectionFailure: { name: reason } });
+  expect(its.statuses).toEqual(["disconnected", "connecting", "disconnected"]);
+  await connect();
+  await expect.poll(() => its.dialogs).toHaveLength(1);
+});
+
+test("a tap stops a start in each of its phases, for good", async () => {
+  const { port } = server.address() as AddressInfo;
+  const url = `http://127.0.0.1:${port}/`;
+  valueOrThrow(await (await profiles()).upsertRemote(url, { activate: true }));
+  await expect.poll(async () => (await activeProfile()).type).toBe("remote");
+  const { files } = its.app.read(platformProvider);
+  await files.remove(its.app.read(profilePathResolverProvider).file((await activeProfile()).id));
+  for (const phase of ["FetchUrl", "ChangeKorvaneSettings", "Start"]) {
+    its.calls.length = 0;
+    its.hold(phase);
+    const starting = its.tap();
+    await expect.poll(() => its.calls).toContain(phase);
+    await its.tap();
+    expect([phase, its.status?.name]).toEqual([phase, "disconnected"]);
+    its.hold("");
+    await starting;
+    expect([phase, await runs(), its.status?.name]).toEqual([phase, "nothing", "disconnected"]);
+  }
+  await connect();
+  expect(await runs()).toBe("Remote Profile");
+  expect(its.dialogs).toEqual([]);
+});
+
+test("a page that is loaded while the tunnel runs finds it, and leaves it alone", async () => {
+  await connect();
+  await its.load();
+  its.app.listen(configOptionNotifierProvider, () => {});
+  await expect.poll(() => its.status?.name).toBe("connected");
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(its.statuses).toEqual(["connecting", "connected"]);
+  expect(its.calls).not.toContain("HotReload");
+  await its.tap();
+  expect(await runs()).toBe("nothing");
+});
+
+test("a lost service is shown with its reason, and the next tap connects", async () => {
+  device.scenarios.turn("service-lost");
+  await its.tap();
+  await expect.poll(() => String(its.status)).toContain("serviceLost");
+  device.scenarios.turn("service-lost", false);
+  await connect();
+  expect(its.dialogs).toEqual([]);
+});
+
+test("a tunnel that can't be stopped is shown as running, and can be stopped again", async () => {
+  await connect();
+  its.hold("stop");
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
+  const stopping = its.tap();
+  await vi.advanceTimersByTimeAsync(12_000);
+  await stopping;
+  expect(its.status?.name).toBe("connected");
+  await expect.poll(() => its.dialogs).toMatchObject([{ message: "managed core stop timed out after 12s" }]);
+  its.hold("");
+  await its.tap();
+  expect(its.status?.name).toBe("disconnected");
+  expect(its.dialogs).toHaveLength(1);
+});
+
+test("the tunnel follows the active profile, also when it changes while the tunnel starts", async () => {
+  const [first, second] = [await its.addProfile("First"), await its.addProfile("Second")];
+  const activate = async (id: string) => valueOrThrow(await (await profiles()).setAsActive(id));
+  await activate(first);
+  its.hold("Start");
+  const starting = its.tap();
+  await expect.poll(() => its.calls).toContain("Start");
+  await activate(second);
+  await expect.poll(async () => (await activeProfile()).id).toBe(second);
+  its.hold("");
+  await starting;
+  await expect.poll(runs).toBe("Second");
+  await activate(first);
+  await activate(second);
+  await activate(first);
+  await expect.poll(runs).toBe("First");
+  await expect.poll(() => its.status?.name).toBe("connected");
+});
+
+test("declined terms leave a running tunnel as it is, and are asked for once", async () => {
+  await connect();
+  its.app.listen(configOptionNotifierProvider, () => {});
+  await its.app.read(ConfigOptions.chainStatus.notifier).update("unblocker");
+  await expect.poll(() => its.dialogs).toMatchObject([{ engine: "psiphon" }, { type: "Psiphon license required" }]);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(its.dialogs).toHaveLength(2);
+  expect(its.status?.name).toBe("connected");
+  await its.tap();
+  await its.tap();
+  await expect.poll(() => its.dialogs).toHaveLength(4);
+  expect(String(its.status)).toContain("missingPsiphonLicense");
+  its.answer = () => true;
+  await connect();
+});

@@ -1,0 +1,62 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../connection/connection_for_test.ts";
+import { ConfigOptions } from "../data/config_options.ts";
+import { configOptionNotifierProvider } from "./config_option_notifier.ts";
+
+const device = createDevice();
+device.scenarios.speed = 100;
+const its = new ConnectionForTest(device.connect());
+
+beforeAll(async () => {
+  await its.load();
+  its.app.listen(configOptionNotifierProvider, () => {});
+  await its.addProfile("Home");
+});
+beforeEach(async () => {
+  if (its.status?.name === "disconnected") await its.tap();
+  await vi.waitFor(() => expect(its.status?.name).toBe("connected"), 10_000);
+  await new Promise((resolve) => setTimeout(resolve, 200)); // the look at the start is over
+  its.calls = [];
+  its.statuses = [];
+});
+afterAll(async () => {
+  its.app.dispose();
+  await device.close();
+});
+
+const running = async () => (await device.vpnService()).settingsOf("background");
+const commands = () => its.calls.filter((call) => ["start", "stop", "Start", "HotReload", "Restart"].includes(call));
+
+test("options that change together reach the running tunnel with one reload", async () => {
+  const { blockQuic, mixedPort } = ConfigOptions;
+  void its.app.read(blockQuic.notifier).update(false);
+  void its.app.read(mixedPort.notifier).update(12_399);
+  await expect.poll(running).toMatchObject({ "block-quic": false, "mixed-port": 12_399 });
+  await expect.poll(() => its.statuses.at(-1)).toBe("connected");
+  expect(commands()).toEqual(["HotReload"]);
+});
+
+test("what is changed while the tunnel starts is in force once it runs, also when it ran so before", async () => {
+  const { ipv6Mode } = ConfigOptions;
+  await its.tap();
+  await its.app.read(ipv6Mode.notifier).update("preferIPv6");
+  its.hold("Start");
+  const starting = its.tap();
+  await expect.poll(() => its.calls).toContain("Start");
+  await its.app.read(ipv6Mode.notifier).update("ipv4Only");
+  its.hold("");
+  await starting;
+  await expect.poll(running).toMatchObject({ "ipv6-mode": "ipv4_only" });
+});
+
+test("another service mode needs a new tunnel, for which a slow stop is waited for", async () => {
+  device.scenarios.turn("stop-hangs");
+  await its.app.read(ConfigOptions.serviceMode.notifier).update("proxy");
+  await expect.poll(() => its.status?.name).toBe("disconnecting");
+  device.scenarios.turn("stop-hangs", false);
+  await expect.poll(() => its.statuses.at(-1)).toBe("connected");
+  expect(commands()).toEqual(["stop", "start", "Start"]);
+  expect(await running()).toMatchObject({ "enable-tun": false });
+  expect(its.dialogs).toEqual([]);
+});
