@@ -3,6 +3,10 @@ import { afterAll, expect, inject, onTestFinished, test } from "vitest";
 import { createDevice } from "../host/device/create_device.ts";
 import { serveApp } from "../host/serve_app.ts";
 import type { PreferenceValue } from "../src/core/platform/preference_store.ts";
+import { startForTest } from "../src/core/start_up/start_for_test.ts";
+import { valueOrThrow } from "../src/core/utils/result.ts";
+import { profileRepositoryProvider } from "../src/features/profile/data/profile_repository.ts";
+import { korvaneCoreServiceProvider } from "../src/korvanecore/korvane_core_service_provider.ts";
 import { chromiumPath } from "./chromium.ts";
 
 export const browserTest = test.skipIf(!chromiumPath);
@@ -28,6 +32,14 @@ export async function startApp(preferences: Readonly<Record<string, PreferenceVa
     expect(errors).toEqual([]);
   });
 
+  /** Stores a profile, as if the user had added it earlier. */
+  async function addProfile(content = "vless://id@a.example:443#A") {
+    const earlier = await startForTest(device.connect());
+    await earlier.read(korvaneCoreServiceProvider).setup();
+    valueOrThrow(await (await earlier.read(profileRepositoryProvider.future)).addLocal(content));
+    earlier.dispose();
+  }
+
   /** Opens a page, on a phone unless the options say otherwise. */
   async function open(path = "/", options: BrowserContextOptions = {}) {
     const page = await (browser as NonNullable<typeof browser>).newPage({ ...phone, ...options });
@@ -36,5 +48,5 @@ export async function startApp(preferences: Readonly<Record<string, PreferenceVa
     await page.goto(app.url + path);
     return page;
   }
-  return { device, url: app.url, open };
+  return { device, url: app.url, addProfile, open };
 }

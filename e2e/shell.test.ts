@@ -3,7 +3,8 @@ import { expect } from "vitest";
 import { browserTest, signedIn, startApp } from "./app.ts";
 
 browserTest("the back key closes the dialog, then the sheet, then leads from page to page and out", async () => {
-  const { device, open } = await startApp(signedIn);
+  const { device, addProfile, open } = await startApp(signedIn);
+  await addProfile();
   const page = await open("/settings/general");
   const dialogs = page.locator("[role=dialog]"); // the covered ones, too
   const shown = () => page.getByRole("main").getAttribute("aria-label");
@@ -32,19 +33,17 @@ browserTest("the back key closes the dialog, then the sheet, then leads from pag
 
 browserTest("arrow keys lead from the page to the rail, and back to where they were", async () => {
   const { open } = await startApp(signedIn);
-  const page = await open("/home", { viewport: { width: 1000, height: 720 } });
+  const page = await open("/settings", { viewport: { width: 1000, height: 720 } });
   const isFocused = (name: string) =>
     page.getByRole("button", { name, exact: true }).evaluate((button) => button === document.activeElement);
-  await page.getByRole("button", { name: "Quick settings" }).waitFor();
+  await page.getByRole("button", { name: "General" }).focus();
 
-  await page.keyboard.press("ArrowDown");
-  expect(await isFocused("Quick settings")).toBe(true);
   await page.keyboard.press("ArrowLeft");
-  expect(await isFocused("Home")).toBe(true);
-  await page.keyboard.press("ArrowDown");
   expect(await isFocused("Settings")).toBe(true);
+  await page.keyboard.press("ArrowDown");
+  expect(await isFocused("Logs")).toBe(true);
   await page.keyboard.press("ArrowRight");
-  expect(await isFocused("Quick settings")).toBe(true);
+  expect(await isFocused("General")).toBe(true);
 });
 
 browserTest("Persian mirrors the layout, and the way in which pages come in", async () => {

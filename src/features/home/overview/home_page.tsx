@@ -33,11 +33,11 @@ export default function HomePage() {
     >
       <WorldMap />
       <Box sx={content}>
-        <div>{profile && <ProfileTile profile={profile} isMain />}</div>
+        <Box sx={share}>{profile && <ProfileTile profile={profile} isMain />}</Box>
         <ConnectionButton>
           <ActiveProxyDelayIndicator />
         </ConnectionButton>
-        <Box sx={{ alignSelf: "end" }}>
+        <Box sx={{ ...share, justifyContent: "end" }}>
           <ActiveProxyFooter />
         </Box>
       </Box>
@@ -45,15 +45,16 @@ export default function HomePage() {
   );
 }
 
-/** As much room above the button as below, so that it stays where it is when cards come and go. */
 const content = {
   position: "relative",
   flexGrow: 1,
-  display: "grid",
-  gridTemplateRows: "1fr auto 1fr",
-  gridTemplateColumns: "minmax(0, 1fr)",
-  rowGap: 1,
+  display: "flex",
+  flexDirection: "column",
+  gap: 1,
   width: 1,
   maxWidth: 568,
   mx: "auto",
 };
+
+/** As much room above the button as below, so that it stays where it is when cards come and go. */
+const share = { flex: "1 0 0", display: "flex", flexDirection: "column" };

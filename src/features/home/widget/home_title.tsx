@@ -20,7 +20,7 @@ export function HomeTitle() {
           minWidth: 0,
         }}
       >
-        <Typography variant="titleLarge" component="h1" noWrap>
+        <Typography variant="titleLarge" component="h1" noWrap sx={{ fontSize: "min(1.375rem, 28px)" }}>
           Larkfell
         </Typography>
         <AppVersionLabel />

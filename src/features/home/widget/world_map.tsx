@@ -19,7 +19,7 @@ const backdrop = {
     ...fill,
     content: '""',
     backgroundColor: color.onSurfaceVariant,
-    opacity: 0.14,
+    opacity: 0.12,
     mask: dots,
     WebkitMask: dots,
   },
