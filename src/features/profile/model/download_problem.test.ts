@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { english } from "../../../core/localization/translations.ts";
 import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { DownloadProblem } from "./download_problem.ts";
-import { ProfileDownloadFailure } from "./profile_failure.ts";
+import { ProfileDownloadFailure, ProfileInvalidConfigFailure } from "./profile_failure.ts";
 
 test.each([
   [204, [], null],
@@ -34,6 +34,12 @@ test("a failed download explains itself, with what support needs at the end", ()
       "Your VPN provider’s server answered with an error (code 500). Your device and the app are fine.\n\n" +
       "• Try again in a few minutes\n• If it keeps happening, contact your VPN provider\n\nError code: ?",
   });
-  const { message } = new ProfileDownloadFailure("dns", undefined, "core: no such host").present(english);
-  expect(message).toMatch(/\n\nError code: DNS_NOT_FOUND\n\nDetails:\ncore: no such host$/);
+});
+
+test("what support is told keeps the secrets of links", () => {
+  const words = "get https://me:pw@a.example/s?token=1 failed";
+  const masked = "get https://***@a.example/s?*** failed";
+  const { message = "" } = new ProfileDownloadFailure("dns", undefined, words).present(english);
+  expect(message.slice(message.indexOf("Error code"))).toBe(`Error code: DNS_NOT_FOUND\n\nDetails:\n${masked}`);
+  expect(new ProfileInvalidConfigFailure({ message: words }).message).toBe(masked);
 });

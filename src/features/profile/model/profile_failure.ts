@@ -1,4 +1,5 @@
 import type { Translations } from "../../../core/localization/translations.ts";
+import { maskLink } from "../../../core/logger/mask_link.ts";
 import { ExpectedFailure, Failure, type PresentedError, UnexpectedFailure } from "../../../core/model/failure.ts";
 import type { ConfigOptionFailure } from "../../settings/model/config_option_failure.ts";
 import { DownloadProblem } from "./download_problem.ts";
@@ -40,7 +41,7 @@ export class ProfileInvalidConfigFailure extends ExpectedFailure {
     readonly received?: ReceivedSubscription | undefined;
   }) {
     super();
-    this.message = reason.message;
+    this.message = reason.message && maskLink(reason.message);
     this.configOptionFailure = reason.configOptionFailure;
     this.received = reason.received;
   }
@@ -60,7 +61,7 @@ export class ProfileDownloadFailure extends ExpectedFailure {
     super();
     this.problem = problem;
     this.statusCode = statusCode;
-    this.detail = detail;
+    this.detail = maskLink(detail);
   }
 
   present(t: Translations): PresentedError {
