@@ -1,0 +1,105 @@
+import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import type { ReactElement } from "react";
+import { BehaviorSubject, Subject } from "rxjs";
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { overlaysProvider } from "../../../core/router/overlays.ts";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { asyncProvider } from "../../../core/state/provider.ts";
+import { success } from "../../../core/utils/result.ts";
+import {
+  type OutboundGroupList,
+  OutboundGroupListSchema,
+  type OutboundInfoSchema,
+} from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
+import { deepSearchPromptProvider } from "./deep_search_prompt.ts";
+import { mainOutboundsNotifierProvider } from "./main_outbounds_notifier.ts";
+
+const device = createDevice();
+const running = new BehaviorSubject(true);
+const runningProvider = asyncProvider(() => running);
+const lists = new Subject<OutboundGroupList>();
+const startDeepSearch = vi.fn(async () => success());
+let app: ProviderContainer;
+/** What each question named, and how it is answered. */
+let questions: string[];
+let answer: () => unknown;
+
+beforeAll(async () => {
+  // So that a question is there as soon as it's asked.
+  await Promise.all([
+    import("../../../core/router/dialog/dialog_frame.tsx"),
+    import("../widget/deep_search_dialog.tsx"),
+  ]);
+  app = await startForTest(device.connect(), [
+    serviceRunningProvider.overrideWith(() => ({ build: (ref) => ref.watch(runningProvider).value })),
+    mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => lists })),
+    proxyRepositoryProvider.overrideWith(() => ({ build: () => ({ startDeepSearch }) })),
+  ]);
+  app.listen(deepSearchPromptProvider, () => {});
+  const seen = new Set<number>();
+  app.read(overlaysProvider).all.subscribe((overlays) => {
+    const top = overlays.at(-1);
+    if (!top || seen.has(top.id)) return;
+    seen.add(top.id);
+    const dialog = top.content as ReactElement<{ name: string; region?: string; close: (answer: unknown) => void }>;
+    const { name, region, close } = dialog.props;
+    questions.push(region ? `${name} in ${region}` : name);
+    close(answer());
+  });
+});
+beforeEach(() => {
+  questions = [];
+  answer = () => undefined;
+  startDeepSearch.mockClear();
+  running.next(false); // a new connection
+  running.next(true);
+});
+afterAll(async () => {
+  app.dispose();
+  await device.close();
+});
+
+type Outbound = MessageInitShape<typeof OutboundInfoSchema>;
+
+/** The core's next list; gives the questions that it led to. */
+async function send(items: Outbound[], chainHop?: Outbound) {
+  questions = [];
+  lists.next(create(OutboundGroupListSchema, { items: [{ tag: "main", items }], chainHop }));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  return questions;
+}
+const lost = (tag: string): Outbound => ({ tag, urlTestDelay: 65_535, deepSearchAvailable: true });
+const answering: Outbound = { tag: "a", urlTestDelay: 120 };
+
+test("a deep search is offered once for each connection, and only while nothing answers", async () => {
+  expect(await send([answering, lost("warp § 1")])).toEqual([]);
+  expect(await send([{ tag: "a" }, lost("warp § 1")])).toEqual(["warp"]);
+  expect(await send([lost("warp § 1")])).toEqual([]);
+  running.next(false);
+  expect(await send([lost("warp § 1"), lost("b")])).toEqual([]);
+  running.next(true);
+  answer = () => "deepSearch";
+  expect(await send([lost("warp § 1")])).toEqual(["warp"]);
+  expect(startDeepSearch).toHaveBeenCalledExactlyOnceWith("warp § 1");
+
+  answer = () => {
+    running.next(false);
+    return "deepSearch";
+  };
+  expect(await send([lost("other")])).toEqual(["other"]);
+  expect(startDeepSearch).toHaveBeenCalledTimes(1);
+});
+
+test("an unblocker that finds no server in its country may look in any", async () => {
+  await app.read(ConfigOptions.chainStatus.notifier).update("unblocker");
+  await app.read(ConfigOptions.unblockerPsiphonRegion.notifier).update("germany");
+  answer = () => "anyRegion";
+  expect(await send([answering], lost("hop"))).toEqual(["hop in Germany (de)"]);
+  expect(app.read(ConfigOptions.unblockerPsiphonRegion)).toBe("auto");
+  expect(startDeepSearch).not.toHaveBeenCalled();
+});
