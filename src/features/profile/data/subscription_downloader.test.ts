@@ -1,13 +1,15 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { setTimeout as wait } from "node:timers/promises";
+import { create } from "@bufbuild/protobuf";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { type SubscriptionDownloader, subscriptionDownloaderProvider } from "./subscription_downloader.ts";
+import { SubscriptionDownloader, subscriptionDownloaderProvider } from "./subscription_downloader.ts";
 import { SubscriptionPreferences } from "./subscription_preferences.ts";
 
 const device = createDevice();
@@ -67,6 +69,23 @@ test("a cancel ends every download", async () => {
   await expect(expandLinks(links.join("\n"), cancel.signal)).rejects.toMatchObject(canceled);
   await expect.poll(() => open).toBe(0);
   expect(asked).toHaveLength(4);
+});
+
+test("a subscription can neither fill the memory with others nor take for ever to download them", async () => {
+  const links = Array.from({ length: 99 }, (_, i) => `${origin()}/${i}`).join("\n");
+  const response = create(FetchUrlResponseSchema, { statusCode: 200, body: new Uint8Array(2 ** 24).fill(65) });
+  const fetchMuch = vi.fn(async () => response);
+  await new SubscriptionDownloader(fetchMuch).expandLinks(new TextEncoder().encode(links));
+  expect(fetchMuch.mock.calls.length).toBeLessThan(10);
+
+  const deadline = new AbortController();
+  vi.spyOn(AbortSignal, "timeout").mockReturnValueOnce(deadline.signal);
+  answer = (path, response) => {
+    if (path === "/0") response.end("vless://a");
+    else if (asked.length === 5) deadline.abort();
+  };
+  expect((await expandLinks(links)).trimEnd()).toBe("vless://a");
+  expect(asked).toHaveLength(5);
 });
 
 test("a failed download is tried again only when that may help, and not after a cancel", async () => {

@@ -19,6 +19,9 @@ type Fetch = (url: string, cancel: AbortSignal) => Promise<FetchUrlResponse>;
 
 const tries = 2;
 const linksAtOnce = 4;
+// A subscription may link to any number of others; what comes after this is left out.
+const longestExpansion = 300_000;
+const largestExpansion = 2 ** 25;
 const never = new AbortController().signal;
 const logger = infraLogger("ProfileParser");
 
@@ -50,16 +53,22 @@ export class SubscriptionDownloader {
     const text = hasWebAddress(content) ? decodeTextBytes(content) : "";
     const links = text.match(subscriptionLinks);
     if (!links) return content;
+    const signal = AbortSignal.any([cancel, AbortSignal.timeout(longestExpansion)]);
     const contents: string[] = [];
+    let size = 0;
     const waiting = links.entries();
     const work = async () => {
       for (const [i, link] of waiting) {
-        if (!cancel.aborted) contents[i] = await this.#contentOf(link.trimEnd(), cancel);
+        if (signal.aborted || size > largestExpansion) break;
+        const content = await this.#contentOf(link.trimEnd(), signal);
+        size += content.length;
+        contents[i] = content;
       }
     };
     await Promise.all(Array.from({ length: linksAtOnce }, work));
     throwIfCancelled(cancel, "an inner subscription link");
-    return new TextEncoder().encode(text.replace(subscriptionLinks, () => contents.shift() ?? ""));
+    let next = 0;
+    return new TextEncoder().encode(text.replace(subscriptionLinks, () => contents[next++] ?? ""));
   }
 
   async #downloadOnce(url: string, cancel: AbortSignal): Promise<FetchUrlResponse> {
