@@ -50,11 +50,15 @@ test("what is changed while the tunnel starts is in force once it runs, also whe
   await expect.poll(running).toMatchObject({ "ipv6-mode": "ipv4_only" });
 });
 
-test("another service mode needs a new tunnel, for which a slow stop is waited for", async () => {
-  device.scenarios.turn("stop-hangs");
+test("another service mode needs a new tunnel, which waits for a slow stop", async () => {
+  its.hold("stop");
   await its.app.read(ConfigOptions.serviceMode.notifier).update("proxy");
-  await expect.poll(() => its.status?.name).toBe("disconnecting");
-  device.scenarios.turn("stop-hangs", false);
+  await expect.poll(() => its.calls).toContain("stop");
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
+  await vi.advanceTimersByTimeAsync(16_000);
+  vi.useRealTimers();
+  expect(its.status?.name).toBe("disconnecting");
+  its.hold("");
   await expect.poll(() => its.statuses.at(-1)).toBe("connected");
   expect(commands()).toEqual(["stop", "start", "Start"]);
   expect(await running()).toMatchObject({ "enable-tun": false });
