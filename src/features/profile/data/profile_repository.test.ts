@@ -18,6 +18,7 @@ import type { ProfileEntity } from "../model/profile_entity.ts";
 import { ProfileCancelByUserFailure, ProfileNotFoundFailure } from "../model/profile_failure.ts";
 import { activeProfileProvider, hasAnyProfileProvider } from "./active_profile.ts";
 import { profileLockProvider } from "./profile_lock_provider.ts";
+import { profilePathResolverProvider } from "./profile_path_resolver.ts";
 import { type ProfileRepository, profileRepositoryProvider } from "./profile_repository.ts";
 
 interface Answer {
@@ -200,6 +201,19 @@ test("a profile that is deleted or cancelled during its download leaves nothing 
   const cancelled = await profiles.upsertRemote(link, { cancel: cancel.signal });
   expect(cancelled).toEqual(failure(new ProfileCancelByUserFailure()));
   expect([await list(), files()]).toEqual([[], []]);
+});
+
+test("what an app that was killed had not finished goes at its next start", async () => {
+  valueOrThrow(await profiles.addLocal("vless://id@a.example:443#A"));
+  const kept = files();
+  const platform = device.connect();
+  const path = app.read(profilePathResolverProvider).tempFile("killed");
+  await platform.files.write(path, new Uint8Array(1));
+  await platform.files.write(`${path}.tmp`, new Uint8Array(1));
+  const restarted = await startForTest(platform);
+  await restarted.read(profileRepositoryProvider.future);
+  restarted.dispose();
+  expect(files()).toEqual(kept);
 });
 
 test("a link that is stored already is a question to the user, and an import takes no one's place", async () => {

@@ -77,8 +77,14 @@ export class ProfileRepository {
     this.#its = collaborators;
   }
 
+  /** Makes the place for the configurations, without what an app that was killed had not finished. */
   init(): Answer<void> {
-    return attempt(() => this.#its.files.makeDirectory(this.#its.paths.directory));
+    const { files, paths } = this.#its;
+    return attempt(async () => {
+      await files.makeDirectory(paths.directory);
+      const unfinished = (await files.list(paths.directory)).filter(({ name }) => name.includes(".tmp"));
+      await Promise.all(unfinished.map(({ name }) => files.remove(`${paths.directory}/${name}`)));
+    });
   }
 
   getById(id: string): Answer<ProfileEntity | null> {
