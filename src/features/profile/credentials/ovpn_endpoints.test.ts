@@ -10,12 +10,12 @@ import {
 const endpoint = (tag: string, server: string, more: object = {}) => ({ type: "openvpn-client", tag, server, ...more });
 const config = (...endpoints: object[]) =>
   JSON.stringify({ outbounds: [], endpoints: [{ type: "wireguard", tag: "W" }, ...endpoints] });
-const endpointsOf = (text: string | null) => JSON.parse(text ?? "{}").endpoints.slice(1);
+const endpointsOf = (text: string) => JSON.parse(text).endpoints.slice(1);
 
 test("an answer of the user changes the endpoint that it is for", () => {
   const tls = { enabled: true, certificate: "provider's", certificate_path: "ca.crt" };
   const given = config(endpoint("A", "a.example"), endpoint("B", "b.example", { tls }));
-  const signed = ovpnJsonWithCredentials(given, "B", { username: "me", password: "p" }) ?? "";
+  const signed = ovpnJsonWithCredentials(given, "B", { username: "me", password: "p" });
   const trusting = ovpnJsonTrusting(signed, "B", "ab01");
   expect(endpointsOf(trusting)).toEqual([
     endpoint("A", "a.example"),
@@ -26,13 +26,13 @@ test("an answer of the user changes the endpoint that it is for", () => {
     }),
   ]);
   expect([ovpnUsername(signed, "A"), ovpnUsername(signed, "B")]).toEqual([null, "me"]);
-  expect(ovpnJsonTrusting(given, "C", "ab01")).toBeNull();
+  expect(() => ovpnJsonTrusting(given, "C", "ab01")).toThrow("no OpenVPN endpoint [C]");
   expect(endpointsOf(ovpnJsonTrusting(config(endpoint("A", "a.example")), "C", "ab01"))).toHaveLength(1);
 });
 
 test.each(["", "openvpn-client", '["openvpn-client"]', config()])("%j has no OpenVPN endpoint", (text) => {
   expect(hasOvpnEndpoint(text)).toBe(false);
-  expect(ovpnJsonTrusting(text, "A", "ab01")).toBeNull();
+  expect(() => ovpnJsonTrusting(text, "A", "ab01")).toThrow("no OpenVPN endpoint");
   expect(carryOvpnUserEdits(text, text)).toBe(text);
 });
 

@@ -14,17 +14,13 @@ export function ovpnUsername(config: string, tag: string): string | null {
   return filled(tagged(endpointsOf(parse(config)), tag)[0]?.username);
 }
 
-/** None when there is no such endpoint. */
-export function ovpnJsonWithCredentials(
-  config: string,
-  tag: string,
-  { username, password }: Credentials,
-): string | null {
+/** Throws when there is no such endpoint. */
+export function ovpnJsonWithCredentials(config: string, tag: string, { username, password }: Credentials): string {
   return editTagged(config, tag, (endpoint) => ({ ...endpoint, username, password }));
 }
 
-/** Accepts the certificate with this fingerprint and no other; none when there is no such endpoint. */
-export function ovpnJsonTrusting(config: string, tag: string, fingerprint: string): string | null {
+/** Accepts the certificate with this fingerprint and no other; throws when there is no such endpoint. */
+export function ovpnJsonTrusting(config: string, tag: string, fingerprint: string): string {
   return editTagged(config, tag, (endpoint) => ({ ...endpoint, tls: trust(endpoint.tls, [fingerprint]) }));
 }
 
@@ -62,10 +58,11 @@ function tagged(endpoints: readonly JsonObject[], tag: string): readonly JsonObj
   return found.length === 0 && endpoints.length === 1 ? endpoints : found;
 }
 
-function editTagged(text: string, tag: string, change: (endpoint: JsonObject) => JsonObject): string | null {
+function editTagged(text: string, tag: string, change: (endpoint: JsonObject) => JsonObject): string {
   const config = parse(text);
   const edits = tagged(endpointsOf(config), tag).map((endpoint): Edit => [endpoint, change(endpoint)]);
-  return edits.length > 0 ? format(config, edits) : null;
+  if (edits.length === 0) throw new Error(`no OpenVPN endpoint [${tag}] in the profile to save the change in`);
+  return format(config, edits);
 }
 
 function format(config: JsonObject, edits: readonly Edit[]): string {

@@ -155,15 +155,16 @@ test("what the user does during a download is not lost", async () => {
     async () => {
       valueOrThrow(await profiles.setUserOverride(profile.id, { name: "Home", keepTop: 9, keepTags: ["a"] }));
       valueOrThrow(await profiles.setPinned(profile.id, true));
-      edit = profiles.offlineUpdate({ ...profile, userOverride: null }, "trojan://pw@b.example:443#B");
-      return {};
+      const move = (config: string) => config.replace("b.example", "c.example");
+      edit = profiles.offlineUpdate({ ...profile, userOverride: null }, move);
+      return { body: "vless://id@b.example:443#B" };
     },
   ];
   valueOrThrow(await profiles.upsertRemote(link, { userOverride: { name: "Work" } }));
   expect(await edit).toMatchObject({ ok: true });
   const userOverride = { name: "Work", keepTop: 9, keepTags: ["a"] };
   expect(await list()).toMatchObject([{ name: "Work", pinned: true, userOverride }]);
-  expect(await config(profile.id)).toContain("b.example");
+  expect(await config(profile.id)).toContain("c.example");
 });
 
 test("what is asked for at once ends as if it came one after another", async () => {
@@ -236,8 +237,8 @@ test("an update keeps the OpenVPN password that the user entered", async () => {
   valueOrThrow(await profiles.upsertRemote(link));
   const [profile] = await list();
   if (!profile) throw new Error("nothing was added");
-  const edited = ovpnJsonWithCredentials(await config(profile.id), "", { username: "me", password: "pw" });
-  valueOrThrow(await profiles.offlineUpdate(profile, edited ?? ""));
+  const signIn = (text: string) => ovpnJsonWithCredentials(text, "", { username: "me", password: "pw" });
+  valueOrThrow(await profiles.offlineUpdate(profile, signIn));
   valueOrThrow(await profiles.upsertRemote(link));
   expect(ovpnUsername(await config(profile.id), "")).toBe("me");
 });

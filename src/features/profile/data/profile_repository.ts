@@ -130,10 +130,14 @@ export class ProfileRepository {
     return attempt(() => this.#add((id, temp) => parser.addLocal(content, id, temp, userOverride, cancel), { cancel }));
   }
 
-  /** Gives a profile other content without a download, and the choices of `profile` if it has any. */
-  offlineUpdate({ id, type, userOverride }: ProfileEntity, content: string): Answer<void> {
+  /**
+   * Gives a profile other content without a download, or changes the configuration that it has by then; and gives it
+   * the choices of `profile` if there are any.
+   */
+  offlineUpdate({ id, type, userOverride }: ProfileEntity, given: string | ((config: string) => string)): Answer<void> {
     const update = async () => {
       const stored = await this.#read(id, type);
+      const content = typeof given === "string" ? given : given(await this.#storedConfig(id));
       if (!userOverride) logger.warning('Updaing profile content with "userOverride" == null');
       const changed = { ...stored, userOverride: userOverride ?? stored.userOverride };
       const profile = await this.#accept(id, (temp) => this.#its.parser.offlineUpdate(changed, content, temp));

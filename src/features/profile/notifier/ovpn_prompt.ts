@@ -17,7 +17,7 @@ import { activeProfileProvider } from "../data/active_profile.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { type OvpnNeed, ovpnNeedOf } from "../model/ovpn_need.ts";
 
-type Edit = (config: string) => string | null;
+type Edit = (config: string) => string;
 
 const logger = appLogger("OvpnPrompt");
 
@@ -75,17 +75,14 @@ export class OvpnPrompt extends Notifier<void> {
     const edit = await this.#askForEdit(need, config.value);
     if (!edit) return;
 
-    // Meanwhile the user may have turned to another profile, or this one may have been updated.
+    // Meanwhile the user may have turned to another profile.
     const active = await ref.read(activeProfileProvider.future);
     if (active?.id !== profile.id) return;
-    const current = await profiles.getRawConfig(active.id);
-    const edited = current.ok ? edit(current.value) : null;
-    const saved = edited === null ? null : await profiles.offlineUpdate(active, edited);
+    const saved = await profiles.offlineUpdate(active, edit);
     const texts = readTranslations(ref).pages.profiles.credentials;
     const toasts = ref.read(inAppNotificationControllerProvider);
-    if (!saved?.ok) {
-      if (saved) logger.warning("could not save the OpenVPN change in the profile", saved.failure);
-      else logger.warning(`no OpenVPN endpoint [${need.outbound.tag}] in the profile to save the change in`);
+    if (!saved.ok) {
+      logger.warning("could not save the OpenVPN change in the profile", saved.failure);
       return toasts.showErrorToast(texts.saveFailed);
     }
     toasts.showSuccessToast(texts.saved);
