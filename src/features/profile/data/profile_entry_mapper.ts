@@ -1,6 +1,6 @@
 import type { JsonValue } from "@bufbuild/protobuf";
 import { map, type OperatorFunction } from "rxjs";
-import type { NewProfileEntry, ProfileEntriesCompanion, ProfileEntry } from "../../../core/db/tables.ts";
+import type { NewProfileEntry, ProfileEntry } from "../../../core/db/tables.ts";
 import { infraLogger } from "../../../core/logger/logger.ts";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
@@ -59,7 +59,7 @@ export function toReadableEntity(row: ProfileEntry): ProfileEntity | null {
 export function toInsertEntry(profile: ProfileEntity): NewProfileEntry {
   const { id, type, active, pinned, userOverride } = profile;
   return {
-    ...contentColumns(profile),
+    ...toUpdateEntry(profile),
     id,
     type,
     active,
@@ -70,11 +70,13 @@ export function toInsertEntry(profile: ProfileEntity): NewProfileEntry {
 }
 
 /** What new content changes; the user's choices may have changed meanwhile and stay as they are. */
-export function toUpdateEntry(profile: ProfileEntity): ProfileEntriesCompanion {
-  return contentColumns(profile);
+export function toUpdateEntry(profile: ProfileEntity) {
+  const { name, lastUpdate, populatedHeaders } = profile;
+  const columns = { name, lastUpdate, populatedHeaders: JSON.stringify(populatedHeaders) };
+  return profile.type === "remote" ? { ...columns, ...subscriptionColumns(profile) } : columns;
 }
 
-export function decodeProfileHeaders(text: string | null): ProfileHeaders | null {
+function decodeProfileHeaders(text: string | null): ProfileHeaders | null {
   if (text === null) return null;
   try {
     const headers: JsonValue = JSON.parse(text);
@@ -92,12 +94,6 @@ export function decodeUserOverride(text: string | null): UserOverride | null {
     logger.warning("a profile's saved choices can not be read, left out", error);
     return null;
   }
-}
-
-function contentColumns(profile: ProfileEntity) {
-  const { name, lastUpdate, populatedHeaders } = profile;
-  const columns = { name, lastUpdate, populatedHeaders: JSON.stringify(populatedHeaders) };
-  return profile.type === "remote" ? { ...columns, ...subscriptionColumns(profile) } : columns;
 }
 
 function subscriptionColumns({ options, subInfo, webPageUrl, supportUrl }: RemoteProfileEntity) {

@@ -1,7 +1,6 @@
 import { create } from "@bufbuild/protobuf";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { valueOrThrow } from "../../../core/utils/result.ts";
 import { FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { ProfileParser } from "./profile_parser.ts";
 import { SubscriptionDownloader } from "./subscription_downloader.ts";
@@ -20,8 +19,8 @@ test.each([
 ])("what comes as %s is given to the core byte for byte", async (_, body, name) => {
   const downloader = new SubscriptionDownloader(async () => create(FetchUrlResponseSchema, { statusCode: 200, body }));
   const { tempDir } = await files.directories();
-  const parsing = new ProfileParser(files, downloader).addRemote("https://a.example/s", "a", `${tempDir}/a`, null);
-  const { profile, received } = valueOrThrow(await parsing);
+  const parser = new ProfileParser(files, downloader);
+  const { profile, received } = await parser.addRemote("https://a.example/s", "a", `${tempDir}/a`, null);
   expect(profile.name).toBe(name);
   expect(received.size).toBe(body.length);
   expect(Buffer.compare(await files.read(`${tempDir}/a`), body)).toBe(0);

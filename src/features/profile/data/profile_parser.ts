@@ -1,10 +1,7 @@
 import type { Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
-import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
-import { type Result, success } from "../../../core/utils/result.ts";
 import type { LocalProfileEntity, ProfileEntity, RemoteProfileEntity } from "../model/profile_entity.ts";
-import { asProfileFailure, type ProfileFailure } from "../model/profile_failure.ts";
 import { type ReceivedHeaders, ReceivedSubscription } from "../model/received_subscription.ts";
 import type { UserOverride } from "../model/user_override.ts";
 import { plainContent, startOf } from "./subscription_content.ts";
@@ -24,9 +21,12 @@ export interface ParsedProfile<T extends ProfileEntity> {
 
 const partSize = 256 * 1024;
 
-type Parsing<T extends ProfileEntity> = Promise<Result<ParsedProfile<T>, ProfileFailure>>;
+type Parsing<T extends ProfileEntity> = Promise<ParsedProfile<T>>;
 
-/** Reads profiles from links and contents. What the core shall check then lies in the profile's temporary file. */
+/**
+ * Reads profiles from links and contents. What the core shall check then lies in the profile's temporary file. Throws a
+ * `ProfileFailure` for a failed download.
+ */
 export class ProfileParser {
   readonly #files: Files;
   readonly #downloader: SubscriptionDownloader;
@@ -49,15 +49,13 @@ export class ProfileParser {
   }
 
   /** Downloads a profile's subscription again. */
-  updateRemote(
+  async updateRemote(
     profile: RemoteProfileEntity,
     tempPath: string,
     options: DownloadOptions = {},
   ): Parsing<RemoteProfileEntity> {
-    return guarded(async () => {
-      const { body, headers } = await this.#downloader.download(profile.url, options);
-      return this.#parse(profile, body, tempPath, groupHeaders(headers), options.cancel);
-    });
+    const { body, headers } = await this.#downloader.download(profile.url, options);
+    return this.#parse(profile, body, tempPath, groupHeaders(headers), options.cancel);
   }
 
   addLocal(
@@ -68,25 +66,23 @@ export class ProfileParser {
     cancel?: AbortSignal,
   ): Parsing<LocalProfileEntity> {
     const profile: LocalProfileEntity = { ...newProfile(id, userOverride), type: "local" };
-    return guarded(() => this.#parse(profile, new TextEncoder().encode(content), tempPath, {}, cancel));
+    return this.#parse(profile, new TextEncoder().encode(content), tempPath, {}, cancel);
   }
 
   /** Other content for a profile, taken as it is: neither are headers read from it nor links in it downloaded. */
-  offlineUpdate<T extends ProfileEntity>(profile: T, content: string, tempPath: string): Parsing<T> {
-    return guarded(async () => {
-      const bytes = new TextEncoder().encode(content);
-      await this.#write(tempPath, bytes);
-      return { profile: withDetails(profile, content), received: new ReceivedSubscription(bytes) };
-    });
+  async offlineUpdate<T extends ProfileEntity>(profile: T, content: string, tempPath: string): Parsing<T> {
+    const bytes = new TextEncoder().encode(content);
+    await this.#write(tempPath, bytes);
+    return { profile: withDetails(profile, content), received: new ReceivedSubscription(bytes) };
   }
 
   async #parse<T extends ProfileEntity>(
     profile: T,
     bytes: Uint8Array,
     tempPath: string,
-    headers: ReceivedHeaders = {},
+    headers: ReceivedHeaders,
     cancel?: AbortSignal,
-  ): Promise<ParsedProfile<T>> {
+  ): Parsing<T> {
     const content = await plainContent(bytes);
     const expanded = await this.#downloader.expandLinks(content, cancel);
     await this.#write(tempPath, expanded === content ? bytes : expanded);
@@ -115,9 +111,6 @@ const newProfile = (id: string, userOverride: UserOverride | null) => ({
   userOverride,
   pinned: false,
 });
-
-const guarded = <T extends ProfileEntity>(parse: () => Promise<ParsedProfile<T>>): Parsing<T> =>
-  exceptionHandler(async () => success(await parse()), asProfileFailure);
 
 export const profileParserProvider = provider(
   (ref) => new ProfileParser(ref.watch(platformProvider).files, ref.watch(subscriptionDownloaderProvider)),

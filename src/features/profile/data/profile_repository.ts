@@ -64,7 +64,7 @@ interface Collaborators {
 }
 
 type Answer<T> = Promise<Result<T, ProfileFailure>>;
-type Parse<T extends ProfileEntity> = (tempPath: string) => Answer<ParsedProfile<T>>;
+type Parse<T extends ProfileEntity> = (tempPath: string) => Promise<ParsedProfile<T>>;
 
 const logger = infraLogger("ProfileRepository");
 
@@ -210,8 +210,8 @@ export class ProfileRepository {
   }
 
   async #add<T extends ProfileEntity>(
-    parse: (id: string, tempPath: string) => Answer<ParsedProfile<T>>,
-    { cancel, yieldsToActive }: UpsertOptions = {},
+    parse: (id: string, tempPath: string) => Promise<ParsedProfile<T>>,
+    { cancel, yieldsToActive }: UpsertOptions,
   ): Promise<string> {
     const id = crypto.randomUUID();
     try {
@@ -254,7 +254,7 @@ export class ProfileRepository {
     const { core, files, hwid, options, paths } = this.#its;
     const temp = paths.tempFile(id);
     try {
-      const { profile, received } = valueOrThrow(await parse(temp));
+      const { profile, received } = await parse(temp);
       const built = await options.fullOptionsOverrided(profileOverride(profile));
       if (!built.ok) throw new ProfileInvalidConfigFailure({ configOptionFailure: built.failure });
       const checked = await core.validateConfigByPath(paths.file(id), temp, hwid(), { options: built.value });
