@@ -7,7 +7,7 @@ import type { RouteName, RouteParameters } from "./route_table.ts";
 /** The page at each place in the app, the default export of its file. It is given the parameters of its route. */
 export const routePages: { readonly [Name in RouteName]: PageSource<RouteParameters<Name>> } = {
   home: page(() => import("../../features/home/overview/home_page.tsx")),
-  proxies: titled((t) => t.pages.proxies.title),
+  proxies: page(() => import("../../features/proxy/overview/proxies_overview_page.tsx")),
   leakTest: titled((t) => t.pages.leakTest.title),
   networkCheck: titled((t) => t.pages.networkCheck.title),
   connections: titled((t) => t.pages.connections.title),

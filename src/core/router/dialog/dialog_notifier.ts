@@ -96,6 +96,12 @@ export class DialogNotifier {
     return this._show(() => import("../../../features/proxy/widget/proxy_info_dialog.tsx"), { outbound });
   }
 
+  /** Lets the user plan speed tests; whether to start them. Without `start` it only keeps the options. */
+  async showSpeedTest(count?: number, start = true): Promise<boolean> {
+    const load = () => import("../../../features/proxy/widget/speed_test_dialog.tsx");
+    return (await this._show(load, { count, start })) !== undefined;
+  }
+
   // The setting dialogs answer the new value; whoever asks stores it.
 
   showSettingText(setting: SettingTextProps): Promise<string | undefined> {

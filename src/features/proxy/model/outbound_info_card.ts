@@ -16,7 +16,7 @@ export type ProxyRowState =
 /** Whether a test measured the delay; 0 is untested, anything else a failure. */
 export const isValidDelay = (delay: number): boolean => delay >= 1 && delay < 65_000;
 
-const statusMark = /\s+(⏳|⌛|🔍|❌|🔑)\s.*$/u;
+const statusMark = /\s+(· )?(⏳|⌛|🔍|❌|🔑)\s.*$/u;
 const spreadingGroups = ["pool", "round-robin", "consistent-hashing", "sticky-sessions"];
 
 const scannerEndpoint = /^(.*?) · 🔍 (\[[0-9a-fA-F:]+\]:\d+|\d+\.\d+\.\d+\.\d+:\d+)(.*)$/u;

@@ -53,10 +53,10 @@ test("the page shows one group, sorted, and lets a row that was tapped stay unde
   app.listen(proxiesOverviewNotifierProvider, () => {});
   const notifier = app.read(proxiesOverviewNotifierProvider.notifier);
   const shown = () => {
-    const { value } = app.read(proxiesOverviewNotifierProvider);
-    return value && `${value.tag}: ${value.items.map(({ tag }) => tag).join(" ")}`;
+    const { value, kind } = app.read(proxiesOverviewNotifierProvider);
+    return kind === "data" ? `${value?.tag}: ${value?.items.map(({ tag }) => tag).join(" ")}` : kind;
   };
-  expect(shown()).toBeNull();
+  expect(shown()).toBe("loading");
   send({ main: { a: 30, b: 20, c: 10 }, auto: {}, "x§rule-1": { d: 1 } });
   expect([shown(), notifier.groups.length]).toEqual(["main: c b a", 2]);
 
@@ -72,7 +72,7 @@ test("the page shows one group, sorted, and lets a row that was tapped stay unde
   expect(shown()).toBe("main: a b");
 
   await app.read(proxiesSortNotifierProvider.notifier).update("name");
-  expect(shown()).toBeNull();
+  expect(shown()).toBe("loading");
 });
 
 test("a batch of speed tests takes the fastest proxies, one after another", async () => {

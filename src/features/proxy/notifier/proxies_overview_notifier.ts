@@ -41,18 +41,17 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
       this.#lastList = undefined;
       this.#shownTag = undefined;
       this.#justSelected = undefined;
-      this.groups = [];
     }
     if (!built.isRunning) return of(null);
     const repository = ref.read(proxyRepositoryProvider);
-    return reopened(defer(() => repository.watchProxies())).pipe(
+    const groups = reopened(defer(() => repository.watchProxies())).pipe(
       map((result) => {
         if (!result.ok) logger.warning("error receiving proxies", result.failure);
         this.#lastList = result.ok ? result.value : undefined;
         return this.#shown();
       }),
-      startWith(this.#shown()),
     );
+    return this.#lastList ? groups.pipe(startWith(this.#shown())) : groups;
   }
 
   get mainGroup(): OutboundGroup | null {

@@ -16,7 +16,7 @@ import type { ActiveProxyCardData, StepStatus } from "../model/active_proxy_card
 import { AddressSlot } from "./address_slot.tsx";
 import { Alternating } from "./alternating.tsx";
 import { FlagSlot } from "./flag_slot.tsx";
-import { HopStateIcon } from "./hop_state_icon.tsx";
+import { OutboundStateIcon } from "./outbound_state_icon.tsx";
 import { ProxyTypeLabel } from "./proxy_type_label.tsx";
 import { StepRow } from "./step_row.tsx";
 
@@ -46,7 +46,7 @@ export function HopStepRow({ card, step }: Props) {
       background={`color-mix(in srgb, ${color[accent]} 12%, ${color.card})`}
       picture={
         isBusy ? (
-          <HopStateIcon status={hop?.status} isSlow={step === "slow"} />
+          <OutboundStateIcon status={hop?.status} isSlow={step === "slow"} />
         ) : (
           <FlagSlot
             outbound={step === "connected" ? hop : undefined}

@@ -7,12 +7,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { useContainer } from "../../../core/state/react.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 
-interface Props {
-  proxy: OutboundInfo;
-  isDimmed: boolean;
-}
-
-export function InsecureProxyBadge({ proxy, isDimmed }: Props) {
+export function InsecureProxyBadge({ proxy }: { proxy: OutboundInfo }) {
   const { badge, title } = useTranslations().pages.proxies.insecure;
   const app = useContainer();
   const show = () =>
@@ -20,13 +15,13 @@ export function InsecureProxyBadge({ proxy, isDimmed }: Props) {
       .read(dialogNotifierProvider)
       ._show(() => import("./insecure_proxy_dialog.tsx"), { reason: proxy.insecureReason });
   return (
-    <Badge color="error.main" icon={<UnlockedIcon />} label={title} isDimmed={isDimmed} onClick={show}>
+    <Badge color="error.main" icon={<UnlockedIcon />} label={title} onClick={show}>
       {badge}
     </Badge>
   );
 }
 
-export function ServerUpgradeBadge({ proxy, isDimmed }: Props) {
+export function ServerUpgradeBadge({ proxy }: { proxy: OutboundInfo }) {
   const { badge, title } = useTranslations().pages.proxies.serverUpgrade;
   const app = useContainer();
   const show = () =>
@@ -34,7 +29,7 @@ export function ServerUpgradeBadge({ proxy, isDimmed }: Props) {
       .read(dialogNotifierProvider)
       ._show(() => import("./server_upgrade_dialog.tsx"), { upgrades: proxy.needsUpgrade });
   return (
-    <Badge color="warning.main" icon={<UpdateIcon />} label={title} isDimmed={isDimmed} onClick={show}>
+    <Badge color="warning.main" icon={<UpdateIcon />} label={title} onClick={show}>
       {badge}
     </Badge>
   );
@@ -44,13 +39,12 @@ interface BadgeProps {
   color: string;
   icon: ReactNode;
   label: string;
-  isDimmed: boolean;
   onClick: () => void;
   children: string;
 }
 
 /** A word of warning in the row of a proxy; a tap tells more. */
-function Badge({ color, icon, label, isDimmed, onClick, children }: BadgeProps) {
+function Badge({ color, icon, label, onClick, children }: BadgeProps) {
   return (
     <ButtonBase
       aria-label={label}
@@ -61,7 +55,6 @@ function Badge({ color, icon, label, isDimmed, onClick, children }: BadgeProps) 
         borderRadius: 2,
         typography: "labelMedium",
         color,
-        opacity: isDimmed ? 0.5 : 1,
         "& svg": { fontSize: 14 },
         "&::after": { content: '""', position: "absolute", inset: "-4px" }, // for the finger
       }}

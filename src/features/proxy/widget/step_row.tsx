@@ -1,10 +1,9 @@
 import Box from "@mui/material/Box";
-import ButtonBase from "@mui/material/ButtonBase";
 import type { ReactNode } from "react";
 import { surface } from "../../../core/theme/css_colors.ts";
-import { longPress } from "../../../core/widget/long_press.ts";
 import type { StepStatus } from "../model/active_proxy_card_data.ts";
 import { StepBadge } from "./step_badge.tsx";
+import { TapRow } from "./tap_row.tsx";
 
 interface Props {
   step: StepStatus;
@@ -22,29 +21,16 @@ interface Props {
   trailing?: ReactNode;
 }
 
-/** One step of the traffic's way. The buttons in it lie on the row, which is a button itself. */
+/** One step of the traffic's way. */
 export function StepRow(props: Props) {
   const { step, label, onTap, onLongPress, minHeight, background, picture, children, aside, trailing } = props;
   return (
-    <Box
-      sx={{
-        ...surface(background),
-        transition: "background-color 200ms",
-        height: "100%",
-        minHeight,
-        position: "relative",
-        display: "flex",
-        alignItems: "center",
-        "& > *": { pointerEvents: "none" },
-        "& .MuiButtonBase-root": { pointerEvents: "auto" },
-      }}
+    <TapRow
+      label={label}
+      onTap={onTap}
+      onLongPress={onLongPress}
+      sx={{ ...surface(background), transition: "background-color 200ms", height: "100%", minHeight }}
     >
-      <ButtonBase
-        aria-label={label}
-        onClick={onTap}
-        {...longPress(onLongPress)}
-        sx={{ position: "absolute", inset: 0, "&.Mui-focusVisible": { outlineOffset: -3 } }}
-      />
       <Box sx={{ flex: "none", width: 56, display: "grid", placeItems: "center", "& > *": { gridArea: "1 / 1" } }}>
         {picture}
         <Box sx={{ position: "relative", placeSelf: "start end", m: "-3px 7px" }}>
@@ -56,6 +42,6 @@ export function StepRow(props: Props) {
         {aside}
       </Box>
       {trailing}
-    </Box>
+    </TapRow>
   );
 }

@@ -4,27 +4,36 @@ import HourglassIcon from "@mui/icons-material/HourglassEmptyRounded";
 import SearchIcon from "@mui/icons-material/SearchRounded";
 import SyncIcon from "@mui/icons-material/SyncRounded";
 import Box from "@mui/material/Box";
+import { AmbientMotionBuilder } from "../../../core/widget/ambient_loop.tsx";
 import { Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 
-/** What a hop is busy with that is not up yet. */
-export function HopStateIcon({ status, isSlow }: { status: Status | undefined; isSlow: boolean }) {
+interface Props {
+  status: Status | undefined;
+  /** It takes longer than it should. */
+  isSlow?: boolean;
+}
+
+/** What an outbound is busy with that is not up yet. */
+export function OutboundStateIcon({ status, isSlow }: Props) {
+  const icon = isSlow ? <Clock /> : iconOf(status);
   return (
-    <Box
-      sx={{
-        display: "grid",
-        placeItems: "center",
-        width: 24,
-        height: 24,
-        borderRadius: 2,
-        bgcolor: "surfaceContainerHighest",
-        color: "onSurfaceVariant",
-        "& > svg": { fontSize: 16 },
-      }}
-    >
-      {isSlow ? <Clock /> : iconOf(status)}
-    </Box>
+    <AmbientMotionBuilder
+      moving={<Box sx={frame}>{icon}</Box>}
+      still={<Box sx={{ ...frame, "& *": { animation: "none !important" } }}>{icon}</Box>}
+    />
   );
 }
+
+const frame = {
+  display: "grid",
+  placeItems: "center",
+  width: 24,
+  height: 24,
+  borderRadius: 2,
+  bgcolor: "surfaceContainerHighest",
+  color: "onSurfaceVariant",
+  "& > svg": { fontSize: 16 },
+};
 
 function iconOf(status: Status | undefined) {
   switch (status) {

@@ -1,0 +1,53 @@
+import BoltIcon from "@mui/icons-material/BoltRounded";
+import SpeedIcon from "@mui/icons-material/SpeedRounded";
+import Box from "@mui/material/Box";
+import Fab from "@mui/material/Fab";
+import IconButton from "@mui/material/IconButton";
+import Tooltip from "@mui/material/Tooltip";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
+import { ProxiesList } from "../widget/proxies_list.tsx";
+import { ProxiesMenu, ProxiesSortMenu } from "../widget/proxies_menus.tsx";
+
+export default function ProxiesOverviewPage() {
+  const { title, testDelay, speedTest } = useTranslations().pages.proxies;
+  const app = useContainer();
+  const group = useWatch(proxiesOverviewNotifierProvider, ({ value }) => value);
+  const proxies = useWatch(proxiesOverviewNotifierProvider.notifier);
+  const testSpeeds = async () => {
+    const count = group?.items.filter(({ isGroup, resting }) => !isGroup && !resting).length;
+    if (await app.read(dialogNotifierProvider).showSpeedTest(count)) await proxies.speedTestAll();
+  };
+  return (
+    <PageScaffold
+      title={title}
+      actions={
+        <>
+          {group && (
+            <Tooltip title={speedTest.title}>
+              <IconButton onClick={testSpeeds}>
+                <SpeedIcon />
+              </IconButton>
+            </Tooltip>
+          )}
+          <ProxiesSortMenu />
+          <ProxiesMenu />
+        </>
+      }
+      footer={
+        <Box sx={{ display: "flex", justifyContent: "end", p: 2, pointerEvents: "none" }}>
+          <Tooltip title={testDelay} placement="left">
+            <Fab onClick={() => proxies.urlTest(group?.tag ?? "select")} sx={{ pointerEvents: "auto" }}>
+              <BoltIcon />
+            </Fab>
+          </Tooltip>
+        </Box>
+      }
+    >
+      <ProxiesList />
+    </PageScaffold>
+  );
+}

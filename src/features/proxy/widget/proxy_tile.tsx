@@ -1,0 +1,158 @@
+import CheckIcon from "@mui/icons-material/CheckRounded";
+import HistoryIcon from "@mui/icons-material/HistoryRounded";
+import Box from "@mui/material/Box";
+import ButtonBase from "@mui/material/ButtonBase";
+import Tooltip from "@mui/material/Tooltip";
+import Typography from "@mui/material/Typography";
+import { memo } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { chosen, color, surface } from "../../../core/theme/css_colors.ts";
+import { still } from "../../../core/theme/motion.ts";
+import { DateTimeFormatter } from "../../../core/utils/date_time_formatter.ts";
+import { sameValue } from "../../../core/utils/same_value.ts";
+import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { longPress } from "../../../core/widget/long_press.ts";
+import { ShimmerSkeleton } from "../../../core/widget/skeleton.tsx";
+import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { proxyFlagNotifierProvider } from "../data/proxy_list_preferences.ts";
+import { isBusy, speedOf } from "../model/measure.ts";
+import { OutboundInfoFlag } from "../model/outbound_flag.ts";
+import { OutboundInfoCard } from "../model/outbound_info_card.ts";
+import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
+import { InsecureProxyBadge, ServerUpgradeBadge } from "./proxy_badges.tsx";
+import { ProxyCountryFlag } from "./proxy_country_flag.tsx";
+import { ProxyDelay } from "./proxy_delay.tsx";
+import { ProxyTypeLabel } from "./proxy_type_label.tsx";
+import { TapRow } from "./tap_row.tsx";
+import { UploadSpeedChip } from "./upload_speed_chip.tsx";
+
+interface Props {
+  proxy: OutboundInfo;
+  isSelected: boolean;
+  /** The corners of the list are round. */
+  isFirst: boolean;
+  isLast: boolean;
+  onSelect: (tag: string) => void;
+  /** While thousands are tested at once nothing in the row moves. */
+  isQuiet: boolean;
+}
+
+/** One of a group's outbounds. The core sends all of them anew with every change: most tiles stay as they are. */
+export const ProxyTile = memo(function ProxyTile(props: Props) {
+  const { proxy, isSelected, isFirst, isLast, onSelect, isQuiet } = props;
+  const t = useTranslations();
+  const app = useContainer();
+  const proxies = () => app.read(proxiesOverviewNotifierProvider.notifier);
+  const { tag } = proxy;
+  const name = OutboundInfoCard.displayName(proxy, t);
+  const state = OutboundInfoCard.rowState(proxy);
+  const isDimmed = state === "failed" || state === "resting";
+  const upload = speedOf(proxy, "upload");
+  const download = speedOf(proxy, "download");
+  const hasSpeeds = upload.kind !== "none" || download.kind !== "none";
+  const isDead = state === "pingFailed" && upload.kind === "failed" && download.kind === "failed";
+  return (
+    <TapRow
+      label={name}
+      isSelected={isSelected}
+      onTap={() => onSelect(tag)}
+      onLongPress={() => void app.read(dialogNotifierProvider).showProxyInfo(proxy)}
+      sx={{
+        ...(isSelected ? chosen : surface(color.card)),
+        minHeight: 72,
+        pl: 1.5,
+        pr: 1,
+        py: 1,
+        borderRadius: `${isFirst ? "20px 20px" : "4px 4px"} ${isLast ? "20px 20px" : "4px 4px"}`,
+        ...(isQuiet && still),
+      }}
+    >
+      <Box sx={{ flex: "none" }}>
+        <Flag proxy={proxy} isDimmed={isDimmed} />
+      </Box>
+      <Box sx={{ flexGrow: 1, minWidth: 0, ml: 1.5, opacity: isDimmed ? 0.6 : 1 }}>
+        <Typography variant="bodyLarge" noWrap sx={{ display: "flex" }}>
+          <bdi style={{ overflow: "hidden", textOverflow: "ellipsis" }}>{name}</bdi>
+        </Typography>
+        <Typography
+          variant="bodyMedium"
+          component="div"
+          color="textSecondary"
+          sx={{ display: "flex", flexWrap: "wrap", columnGap: 0.75 }}
+        >
+          <Subtitle proxy={proxy} />
+        </Typography>
+      </Box>
+      {isSelected && <CheckIcon color="primary" />}
+      <Box sx={{ flex: "none", display: "grid", justifyItems: "end" }}>
+        <ButtonBase
+          aria-label={t.pages.proxies.testDelay}
+          onClick={() => proxies().urlTest(tag)}
+          {...longPress(isBusy(upload) ? undefined : () => proxies().uploadTest(tag))}
+          sx={{ minWidth: 48, minHeight: hasSpeeds ? 32 : 48, px: 1, borderRadius: 3 }}
+        >
+          <AnimatedSwitch id={state}>
+            <ProxyDelay proxy={proxy} />
+          </AnimatedSwitch>
+        </ButtonBase>
+        {hasSpeeds && !isDead && (
+          <UploadSpeedChip
+            compact
+            upload={upload}
+            download={download}
+            onUpload={() => proxies().uploadTest(tag)}
+            onDownload={() => proxies().downloadTest(tag)}
+          />
+        )}
+      </Box>
+    </TapRow>
+  );
+}, sameValue);
+
+/** Faded while only known from before. */
+function Flag({ proxy, isDimmed }: { proxy: OutboundInfo; isDimmed: boolean }) {
+  const countries = OutboundInfoFlag.flagCountries(proxy, useWatch(proxyFlagNotifierProvider));
+  const look = countries.primary?.countryCode ? "flag" : isDimmed ? "empty" : "awaited";
+  return (
+    <AnimatedSwitch id={look}>
+      <Box sx={{ display: "grid", placeItems: "center", width: 40, height: 40 }}>
+        {look === "flag" && (
+          <Box sx={{ opacity: OutboundInfoCard.hasIp(proxy) && !isDimmed ? 1 : 0.5 }}>
+            <ProxyCountryFlag countries={countries} size={40} />
+          </Box>
+        )}
+        {look === "empty" && (
+          <Box sx={{ width: 32, height: 32, borderRadius: 2, bgcolor: "surfaceContainerHighest" }} />
+        )}
+        {look === "awaited" && <ShimmerSkeleton width={32} height={32} />}
+      </Box>
+    </AnimatedSwitch>
+  );
+}
+
+function Subtitle({ proxy }: { proxy: OutboundInfo }) {
+  const t = useTranslations();
+  const { status, usedBefore } = t.pages.proxies;
+  const state = OutboundInfoCard.rowState(proxy);
+  const now = proxy.isGroup && OutboundInfoCard.groupNowDisplay(proxy, t);
+  const lastUse = new Date(Number(proxy.lastUse));
+  return (
+    <>
+      {proxy.insecureReason && <InsecureProxyBadge proxy={proxy} />}
+      {proxy.needsUpgrade.length > 0 && <ServerUpgradeBadge proxy={proxy} />}
+      {lastUse.getTime() > 0 && (
+        <Tooltip title={`${usedBefore} · ${DateTimeFormatter.format(lastUse, t)}`}>
+          <HistoryIcon sx={{ flex: "none", alignSelf: "center", fontSize: 14 }} />
+        </Tooltip>
+      )}
+      <ProxyTypeLabel type={OutboundInfoCard.typeWithoutStatus(proxy)} trailing={now && ` (${now})`} />
+      {(state === "connecting" || state === "registering") && (
+        <Box component="span" sx={{ flex: "none", color: "primary.main" }}>
+          · {status[state]}
+        </Box>
+      )}
+    </>
+  );
+}
