@@ -109,6 +109,31 @@ test("a tap stops a start in each of its phases, for good", async () => {
   expect(its.dialogs).toEqual([]);
 });
 
+test("taps in quick succession end in a state that is true, and the next start works", async () => {
+  const isTrue = async () => its.status?.name === ((await runs()) === "nothing" ? "disconnected" : "connected");
+  for (const gap of [0, 5, 20, 60]) {
+    for (let taps = 0; taps < 3; taps++) {
+      void its.tap();
+      await new Promise((resolve) => setTimeout(resolve, gap));
+    }
+    await expect.poll(isTrue).toBe(true);
+  }
+  await notifier().abortConnection();
+  await connect();
+  expect(its.dialogs).toEqual([]);
+});
+
+test("a profile that lost its configuration for good says so", async () => {
+  const id = await its.addProfile("Lost");
+  valueOrThrow(await (await profiles()).setAsActive(id));
+  await expect.poll(async () => (await activeProfile()).id).toBe(id);
+  await its.app.read(platformProvider).files.remove(its.app.read(profilePathResolverProvider).file(id));
+  await its.tap();
+  const message = "This profile's configuration is missing. Update the profile, or add it again.";
+  await expect.poll(() => its.dialogs).toEqual([{ type: "Invalid configuration", message }]);
+  valueOrThrow(await (await profiles()).deleteById(id));
+});
+
 test("a page that is loaded while the tunnel runs finds it, and leaves it alone", async () => {
   await connect();
   await its.load();
