@@ -12,7 +12,7 @@ export function profileOverride({
   const own = userOverride ?? {};
   const mode = extraSecurityMode(own.extraSecurity ?? "") ?? extraSecurityMode(header("extra-security"));
   const options: Record<string, JsonValue | readonly string[] | null | undefined> = {
-    "ipinfo-url": httpAddress(header("ipinfo-url")),
+    "ipinfo-url": httpAddress(header("ipinfo-url")) && header("ipinfo-url"),
     "chain-status": mode && "extra_security",
     "extra-security": mode && { mode },
     "tls-tricks": own.enableFragment ? { "enable-fragment": true } : fragmentTricks(header("fragment")),
