@@ -38,7 +38,7 @@ export function DragHandle({ index, onGrab, onStep }: Props) {
         onClick={({ detail }) => detail === 0 && setHeld(!isHeld)} // a pointer has its own way
         onKeyDown={move}
         onBlur={() => setHeld(false)}
-        sx={{ cursor: "grab", touchAction: "none" }}
+        sx={{ alignSelf: "center", cursor: "grab", touchAction: "none" }}
       >
         <DragHandleIcon />
       </IconButton>

@@ -1,6 +1,7 @@
 import Box from "@mui/material/Box";
 import { defaultRangeExtractor, useVirtualizer } from "@tanstack/react-virtual";
-import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { memo, type ReactNode, useCallback, useLayoutEffect, useRef, useState } from "react";
+import { standard } from "../theme/motion.ts";
 import { DragHandle } from "./drag_handle.tsx";
 import { pullRow, type RowDrag, shiftOf } from "./row_drag.ts";
 
@@ -20,7 +21,7 @@ interface Props<T> {
 }
 
 /** Draws only those of thousands of rows that are seen. The list scrolls with what it lies in. */
-export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = () => false, children }: Props<T>) {
+export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = noneIsFixed, children }: Props<T>) {
   const list = useRef<HTMLUListElement>(null);
   const [top, setTop] = useState(0);
   const [drag, setDrag] = useState<RowDrag>();
@@ -36,24 +37,27 @@ export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = ()
   });
   useLayoutEffect(() => setTop(distanceToTop(list.current)));
 
+  const handleOf = useCallback(
+    (index: number) =>
+      onMove && (
+        <DragHandle
+          index={index}
+          onStep={(step) => onMove(index, index + step)}
+          onGrab={(event) =>
+            pullRow(rows, index, event, {
+              firstMovable: items.findIndex((item) => !isFixed(item)),
+              onPull: setDrag,
+              onDrop({ from, to }) {
+                setDrag(undefined);
+                onMove(from, to);
+              },
+            })
+          }
+        />
+      ),
+    [rows, items, isFixed, onMove],
+  );
   const room = (drag && rows.measurementsCache[drag.from]?.size) ?? 0;
-  const handleOf = (index: number) =>
-    onMove && (
-      <DragHandle
-        index={index}
-        onStep={(step) => onMove(index, index + step)}
-        onGrab={(event) =>
-          pullRow(rows, index, event, {
-            firstMovable: items.findIndex((item) => !isFixed(item)),
-            onPull: setDrag,
-            onDrop({ from, to }) {
-              setDrag(undefined);
-              onMove(from, to);
-            },
-          })
-        }
-      />
-    );
   return (
     <Box component="ul" ref={list} sx={{ position: "relative", m: 0, p: 0 }} style={{ height: rows.getTotalSize() }}>
       {rows.getVirtualItems().map(({ index, key, start }) => {
@@ -67,10 +71,10 @@ export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = ()
             data-index={index}
             aria-setsize={items.length}
             aria-posinset={index + 1}
-            sx={row}
+            sx={[row, drag !== undefined && (index === drag.from ? pulled : makingRoom)]}
             style={{ transform: `translateY(${start - top + shift}px)` }}
           >
-            {children(item, isFixed(item) ? undefined : handleOf(index))}
+            <Row {...{ item, index, children }} handleOf={isFixed(item) ? undefined : handleOf} />
           </Box>
         );
       })}
@@ -78,7 +82,22 @@ export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = ()
   );
 }
 
-const row = { position: "absolute", insetInline: 0, top: 0, display: "grid", gridTemplateColumns: "minmax(0, 1fr)" } as const;
+const noneIsFixed = () => false;
+
+const row = { position: "absolute", insetInline: 0, top: 0, display: "grid", gridTemplateColumns: "minmax(0, 1fr)" };
+const pulled = { zIndex: 1, filter: "drop-shadow(0 2px 6px rgb(0 0 0 / 0.3))" };
+const makingRoom = { transition: `transform 200ms ${standard}` };
+
+interface RowProps<T> extends Pick<Props<T>, "children"> {
+  item: T;
+  index: number;
+  handleOf: ((index: number) => ReactNode) | undefined;
+}
+
+/** Not drawn again while the list only scrolls. */
+const Row = memo(({ item, index, handleOf, children }: RowProps<unknown>) => children(item, handleOf?.(index))) as <T>(
+  props: RowProps<T>,
+) => ReactNode;
 
 function scrollerOf(element: HTMLElement | null): HTMLElement | null {
   const parent = element?.parentElement ?? null;

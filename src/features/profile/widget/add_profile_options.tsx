@@ -26,16 +26,7 @@ export function AddProfileOptions({ isFree }: { isFree: boolean }) {
   const app = useContainer();
   return (
     <>
-      <SheetHeader
-        title={pages.profiles.add}
-        action={
-          <Chip
-            icon={<HelpIcon />}
-            label={common.help}
-            onClick={() => app.read(dialogNotifierProvider).showNoActiveProfile()}
-          />
-        }
-      />
+      <SheetHeader title={pages.profiles.add} />
       <Box sx={{ display: "grid", gridAutoFlow: "column", gridAutoColumns: "1fr", gap: 2, pt: 1 }}>
         <Source icon={<ClipboardIcon />} label={common.clipboard} onClick={() => addFromClipboard(app)} />
         <Source icon={<FileIcon />} label={common.file} onClick={() => addFromFiles(app)} />
@@ -46,7 +37,7 @@ export function AddProfileOptions({ isFree }: { isFree: boolean }) {
         />
       </Box>
       {isFree && <FreeBtns />}
-      <Stack direction="row" sx={{ pt: 2, px: 1 }}>
+      <Stack direction="row" sx={bar}>
         <FormControlLabel
           label={common.free}
           control={
@@ -55,16 +46,36 @@ export function AddProfileOptions({ isFree }: { isFree: boolean }) {
               onChange={(_, isOn) => app.read(freeSwitchNotifierProvider.notifier).onChange(isOn)}
             />
           }
-          sx={{ gap: 1.5, m: 0, minHeight: 48 }}
+          sx={{ gap: 1.5, m: 0 }}
+        />
+        <Chip
+          icon={<HelpIcon />}
+          label={common.help}
+          onClick={() => app.read(dialogNotifierProvider).showNoActiveProfile()}
         />
       </Stack>
     </>
   );
 }
 
+/** Stays in sight below a long list. */
+const bar = {
+  position: "sticky",
+  bottom: -24, // over the sheet's own padding
+  zIndex: 1,
+  alignItems: "center",
+  justifyContent: "space-between",
+  minHeight: 88,
+  mb: -3,
+  px: 1,
+  pt: 1,
+  pb: 3,
+  bgcolor: "surfaceContainerLow",
+} as const;
+
 function Source({ icon, label, onClick }: { icon: ReactNode; label: string; onClick: () => void }) {
   return (
-    <Card variant="outlined">
+    <Card variant="outlined" sx={{ bgcolor: "transparent" }}>
       <CardActionArea onClick={onClick} sx={source}>
         {icon}
         <Typography variant="labelLarge">{label}</Typography>

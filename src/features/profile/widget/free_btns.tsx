@@ -63,7 +63,7 @@ function FreeBtn({ profile }: { profile: FreeProfile }) {
     await app.read(addProfileNotifierProvider.notifier).addManual(profile.sublink, choicesFor(profile, title));
   };
   return (
-    <Card variant="outlined">
+    <Card variant="outlined" sx={{ bgcolor: "transparent" }}>
       <CardActionArea onClick={add} sx={{ height: "100%", minHeight: 72, p: 1.5 }}>
         <Stack direction="row" sx={{ justifyContent: "space-between", gap: 1 }}>
           <Typography variant="titleSmall">{title}</Typography>
@@ -103,4 +103,5 @@ const grid = {
   gridTemplateColumns: "repeat(auto-fill, minmax(min(100%, 200px), 1fr))",
   gap: 1,
   pt: 2,
+  "& button": { scrollMarginBlock: "96px" }, // what has the focus stays clear of the bar below
 };

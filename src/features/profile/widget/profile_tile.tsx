@@ -67,7 +67,7 @@ export function ProfileTile({ profile, isMain = false, dragHandle, closeSheet }:
         {subInfo && <ProfileSubscriptionInfo subInfo={subInfo} />}
       </CardActionArea>
       {(type === "remote" || !isMain) && (
-        <Box sx={{ order: -1, flex: "none", alignSelf: "center", mr: -1.5 }}>
+        <Box sx={{ order: -1, flex: "none", display: "grid", alignSelf: "center", mr: -1.5 }}>
           {isMain ? <ProfileUpdateButton profile={profile} /> : <ProfileActionsMenu profile={profile} />}
         </Box>
       )}

@@ -1,0 +1,19 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { onTestFinished } from "vitest";
+import { browserTest, signedIn, startApp } from "./app.ts";
+
+browserTest("a copied subscription link becomes the profile on the home page", async () => {
+  const provider = createServer((_, response) =>
+    response.setHeader("profile-title", "Aurora").end("vless://id@a.example:443#A"),
+  ).listen(0, "127.0.0.1");
+  onTestFinished(() => void provider.close());
+  const { device, open } = await startApp(signedIn);
+  const page = await open();
+  device.switches.turn({ clipboard: `http://127.0.0.1:${(provider.address() as AddressInfo).port}/plan` });
+
+  await page.getByRole("button", { name: "Add profile" }).click();
+  await page.getByRole("button", { name: "Clipboard" }).click();
+  await page.getByRole("dialog").waitFor({ state: "hidden" });
+  await page.getByRole("main").getByRole("button", { name: "“Aurora”" }).waitFor();
+});
