@@ -1,11 +1,22 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
 import { expect } from "vitest";
-import { browserTest, startApp } from "./app.ts";
+import { browserTest, signedIn, startApp } from "./app.ts";
 
 browserTest("the app starts on its device", async () => {
   const { device, open } = await startApp();
   await open();
   const { preferences } = device.connect();
   await expect.poll(async () => (await preferences.load("plain")).preferences_version, { timeout: 10_000 }).toBe(5);
+});
+
+browserTest("a broken database is replaced when the user agrees, and the app goes on", async () => {
+  const { device, open } = await startApp(signedIn);
+  writeFileSync(join(device.directory, "base/db.sqlite"), "noise".repeat(1000));
+  const page = await open();
+  await page.getByRole("button", { name: "Wipe data" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Wipe data" }).click();
+  await page.getByRole("navigation").waitFor();
 });
 
 browserTest("a foreign page gets nothing, even with the token of the app's own", async () => {

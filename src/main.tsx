@@ -9,4 +9,5 @@ NativeSplash.preserve();
 letArrowKeysMoveFocus();
 listenForUncaughtErrors(window);
 const container = createContainer(await connectToDevice(), { onUncaughtError: handleUncaughtError });
-await lazyBootstrap(container, document.getElementById("root") as HTMLElement);
+// Not awaited here: what is loaded on demand waits until this module is done.
+void lazyBootstrap(container, document.getElementById("root") as HTMLElement);
