@@ -5,8 +5,9 @@ import { defineConfig } from "vitest/config";
 /** All that the first page loads comes in one file: it compresses better, and sixty requests take longer than one. */
 function firstLoad(moduleId: string, modules: { getModuleInfo(id: string): { importedIds: string[] } | null }) {
   if (loadedFirst.size === 0) {
-    const entry = fileURLToPath(new URL("index.html", import.meta.url));
-    loadedFirst.add(entry);
+    for (const start of ["index.html", "src/features/home/overview/home_page.tsx"]) {
+      loadedFirst.add(fileURLToPath(new URL(start, import.meta.url)));
+    }
     for (const id of loadedFirst)
       for (const imported of modules.getModuleInfo(id)?.importedIds ?? []) loadedFirst.add(imported);
   }

@@ -12,12 +12,10 @@ import { AnimatedText } from "../../../core/widget/animated_text.tsx";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import { statsNotifierProvider } from "../../stats/notifier/stats_notifier.ts";
 import { Disconnected, Disconnecting } from "../model/connection_status.ts";
 import { connectionNotifierProvider } from "../notifier/connection_notifier.ts";
 import { connectionLook } from "./connection_look.ts";
 import { EclipseButton } from "./eclipse_button.tsx";
-import { EclipseTraffic } from "./eclipse_traffic.ts";
 import { isNowruz } from "./nowruz.ts";
 
 const ChainBadge = lazy(() => import("./chain_badge.tsx"));
@@ -29,37 +27,33 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
   const app = useContainer();
   const state = useWatch(connectionNotifierProvider);
   const health = useWatch(connectionHealthProvider);
-  const traffic = useWatch(statsNotifierProvider, ({ value }) => ({
-    download: EclipseTraffic.level(value?.downlink ?? 0),
-    upload: EclipseTraffic.level(value?.uplink ?? 0),
-  }));
   const isHoldAsked = useWatch(ConfigOptions.killSwitchHoldToStop);
   const isChained = useWatch(ConfigOptions.chainStatus, (status) => status !== "off");
 
   const status = state.value;
-  const look = connectionLook(state, health, t);
+  const { look, statusLine } = connectionLook(state, health, t);
   const isStopped = status instanceof Disconnected;
   const canStop = status !== undefined && !isStopped && !(status instanceof Disconnecting);
   const toggle = () => void app.read(connectionNotifierProvider.notifier).toggleConnection();
   const explainHold = () => app.read(inAppNotificationControllerProvider).showInfoToast(t.pages.killSwitch.stopHint);
   const mustHold = canStop && isHoldAsked;
-  const hint = look.look === "error" ? t.connection.tapToRetry : mustHold ? t.pages.killSwitch.holdToStop : "";
+  const hint = look === "error" ? t.connection.tapToRetry : mustHold ? t.pages.killSwitch.holdToStop : "";
   const failure = isStopped ? status.connectionFailure : undefined;
   const showFailure = () => failure && void app.read(dialogNotifierProvider).showCustomAlertFromErr(failure.present(t));
 
   return (
     <Box sx={{ display: "grid", justifyItems: "center", textAlign: "center" }}>
       <EclipseButton
-        {...look}
+        look={look}
+        statusLine={statusLine}
         hint={hint}
-        traffic={traffic}
         onTap={isStopped ? () => void connect(app) : mustHold ? explainHold : canStop ? toggle : undefined}
         onHold={mustHold ? toggle : undefined}
         details={failure && { label: t.connection.errorDetails, onOpen: showFailure }}
         mark={
           isNowruz(new Date()) ? (
             <Suspense>
-              <NowruzMark isOpen={look.look === "connected"} />
+              <NowruzMark isOpen={look === "connected"} />
             </Suspense>
           ) : undefined
         }
@@ -71,7 +65,7 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
         )}
       </EclipseButton>
       <Box role="status" sx={{ mt: 1.5, minHeight: 24 }}>
-        <AnimatedText variant="titleMedium">{look.statusLine}</AnimatedText>
+        <AnimatedText variant="titleMedium">{statusLine}</AnimatedText>
       </Box>
       <Box sx={{ display: "grid", justifyItems: "center", alignContent: "start", rowGap: 0.5, minHeight: 64 }}>
         <AnimatedSwitch id={hint}>

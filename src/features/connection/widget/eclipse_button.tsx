@@ -7,12 +7,10 @@ import type { ReactNode } from "react";
 import { color } from "../../../core/theme/css_colors.ts";
 import type { ConnectionLook, EclipseLook } from "./connection_look.ts";
 import { EclipseFace } from "./eclipse_face.tsx";
-import type { EclipseTraffic } from "./eclipse_traffic.ts";
 import { holdTime, useHold } from "./use_hold.ts";
 
 interface Props extends ConnectionLook {
   hint: string | undefined;
-  traffic: EclipseTraffic;
   /** None while the button can't be pressed. */
   onTap: (() => void) | undefined;
   /** Given when it takes a hold to do what a tap does otherwise. */
@@ -27,12 +25,12 @@ interface Props extends ConnectionLook {
 
 /** The round button at the heart of the app. */
 export function EclipseButton(props: Props) {
-  const { look, statusLine, hint, traffic, onTap, onHold, details, mark, children } = props;
+  const { look, statusLine, hint, onTap, onHold, details, mark, children } = props;
   const { isHeld, handlers } = useHold(onTap, onHold);
   const [fill, ink] = tones[look];
   return (
     <Box sx={{ ...frame, color: fill }}>
-      <EclipseFace look={look} traffic={traffic} />
+      <EclipseFace look={look} />
       <ButtonBase
         aria-label={statusLine}
         aria-description={hint}

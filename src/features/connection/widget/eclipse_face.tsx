@@ -1,32 +1,32 @@
 import { keyframes } from "@emotion/react";
 import Box from "@mui/material/Box";
 import { lazy, Suspense, useState } from "react";
+import { useWatch } from "../../../core/state/react.tsx";
+import { statsNotifierProvider } from "../../stats/notifier/stats_notifier.ts";
 import type { EclipseLook } from "./connection_look.ts";
-import type { EclipseTraffic } from "./eclipse_traffic.ts";
+import { EclipseTraffic } from "./eclipse_traffic.ts";
 
 const EclipseLights = lazy(() => import("./eclipse_lights.tsx"));
-
-interface Props {
-  look: EclipseLook;
-  traffic: EclipseTraffic;
-}
 
 /**
  * What lies around the disc, in the colour of the text. At rest it is an empty orbit, on which a light runs while the
  * tunnel starts and stops. A sweep searches for a way through, two halos have found it, and these give way to the lights
  * of the traffic. Where nothing gets through, the orbit is broken.
  */
-export function EclipseFace({ look, traffic }: Props) {
+export function EclipseFace({ look }: { look: EclipseLook }) {
   const isUp = look === "connected";
   const isNew = useIsNew(look);
   const [hasLights, setHasLights] = useState(isUp);
   if (isUp && !hasLights) setHasLights(true);
   const hasHalos = isUp || look === "waiting";
-  const light = isUp ? Math.max(traffic.download, traffic.upload) : 0;
+  const isLit = useWatch(statsNotifierProvider, ({ value }) => {
+    const { download, upload } = EclipseTraffic.of(value);
+    return isUp && Math.max(download, upload) > 0.4;
+  });
   return (
     <>
       {halos.map(({ scale, opacity }) => (
-        <Box key={scale} sx={halo} style={{ scale: hasHalos ? scale : 1, opacity: opacity * (1 - 0.95 * light) }} />
+        <Box key={scale} sx={halo} style={{ scale: hasHalos ? scale : 1, opacity: isLit ? 0.02 : opacity }} />
       ))}
       <Box
         component="svg"
@@ -51,7 +51,7 @@ export function EclipseFace({ look, traffic }: Props) {
       {hasLights && (
         <Box sx={lights} style={{ opacity: isUp ? 1 : 0 }}>
           <Suspense>
-            <EclipseLights traffic={isUp ? traffic : noTraffic} />
+            <EclipseLights isOn={isUp} />
           </Suspense>
         </Box>
       )}
@@ -70,7 +70,6 @@ function useIsNew(look: EclipseLook) {
   return shown.isNew;
 }
 
-const noTraffic = { download: 0, upload: 0 };
 const halos = [
   { scale: 1.48, opacity: 0.08 },
   { scale: 1.22, opacity: 0.18 },

@@ -6,28 +6,29 @@ import { useWatch } from "../../../core/state/react.tsx";
 import { AmbientClock } from "../../../core/widget/ambient_clock.ts";
 import { ambientAllowed } from "../../../core/widget/ambient_motion.ts";
 import { useSubject } from "../../../core/widget/use_subject.ts";
+import { statsNotifierProvider } from "../../stats/notifier/stats_notifier.ts";
 import { paintLights } from "./eclipse_painter.ts";
-import type { EclipseTraffic } from "./eclipse_traffic.ts";
+import { EclipseTraffic } from "./eclipse_traffic.ts";
 
 /** The canvas's side in diameters of the disc, and in pixels: lights so soft look no better on a sharper one. */
 const reach = 2.5;
-const pixels = 400;
+const pixels = 320;
 
-/** The traffic as light around the disc. Without traffic it rests. */
-export default function EclipseLights({ traffic }: { traffic: EclipseTraffic }) {
+/** The traffic as light around the disc. It stands still while it is off or has nothing to show. */
+export default function EclipseLights({ isOn }: { isOn: boolean }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const isDark = useTheme().palette.mode === "dark";
   const isReduced = useMediaQuery("(prefers-reduced-motion: reduce)");
   const isCalm = useWatch(Preferences.reduceAnimations) || isReduced;
   const isMoving = useSubject(ambientAllowed) && !isCalm;
-  // Standing still, the lights change in steps, so that not every byte counts.
-  const download = isMoving ? traffic.download : Math.round(traffic.download * 4) / 4;
-  const upload = isMoving ? traffic.upload : Math.round(traffic.upload * 4) / 4;
+  const { download, upload } = useWatch(statsNotifierProvider, ({ value }) =>
+    isMoving ? EclipseTraffic.of(value) : inSteps(EclipseTraffic.of(value)),
+  );
   const motion = useRef({ download: 0, upload: 0, phase: 0, time: 0 });
 
   useEffect(() => {
     const context = canvas.current?.getContext("2d");
-    if (!context) return;
+    if (!context || !isOn) return;
     const now = motion.current;
     const paint = () => {
       context.setTransform(1, 0, 0, 1, pixels / 2, pixels / 2);
@@ -38,7 +39,7 @@ export default function EclipseLights({ traffic }: { traffic: EclipseTraffic }) 
       Object.assign(now, { download, upload });
       return paint();
     }
-    const end = AmbientClock.subscribe(50, () => {
+    const end = AmbientClock.subscribe(66, () => {
       const passed = Math.min(0.1, AmbientClock.now - now.time); // after a pause it goes on where it was
       now.time = AmbientClock.now;
       now.phase += passed;
@@ -48,7 +49,7 @@ export default function EclipseLights({ traffic }: { traffic: EclipseTraffic }) 
       if (Math.max(download, upload, now.download, now.upload) < 0.01) end();
     });
     return end;
-  }, [download, upload, isMoving, isDark]);
+  }, [download, upload, isOn, isMoving, isDark]);
 
   return (
     <canvas
@@ -59,6 +60,12 @@ export default function EclipseLights({ traffic }: { traffic: EclipseTraffic }) 
     />
   );
 }
+
+/** Lights that stand still are not drawn again for every byte. */
+const inSteps = ({ download, upload }: EclipseTraffic): EclipseTraffic => ({
+  download: Math.round(download * 4) / 4,
+  upload: Math.round(upload * 4) / 4,
+});
 
 /** Light comes quickly and fades slowly. */
 const approach = (level: number, target: number, seconds: number) =>

@@ -1,3 +1,5 @@
+import type { SystemInfo } from "../../../korvanecore/generated/kcore/lifecycle_pb.ts";
+
 /** How strong the traffic's lights shine, each from 0 to 1. */
 export interface EclipseTraffic {
   readonly download: number;
@@ -14,6 +16,11 @@ const points = [
 ] as const;
 
 export const EclipseTraffic = {
+  of: (stats: SystemInfo | undefined): EclipseTraffic => ({
+    download: EclipseTraffic.level(stats?.downlink ?? 0),
+    upload: EclipseTraffic.level(stats?.uplink ?? 0),
+  }),
+
   /** A trickle can be seen, and a flood does not outshine the page. */
   level(bytesPerSecond: bigint | number): number {
     const speed = Number(bytesPerSecond);

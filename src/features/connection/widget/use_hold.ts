@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from "react";
+import { type KeyboardEvent, type MouseEvent, type PointerEvent, useEffect, useRef, useState } from "react";
 import { KeyboardConst } from "../../../core/widget/keyboard_const.ts";
 
 export const holdTime = 1500;
@@ -37,7 +37,7 @@ export function useHold(onTap: (() => void) | undefined, onHold: (() => void) | 
   return {
     isHeld,
     handlers: {
-      onPointerDown: press,
+      onPointerDown: ({ button }: PointerEvent) => button === 0 && press(),
       onPointerUp: release,
       onPointerLeave: release,
       onPointerCancel: release,

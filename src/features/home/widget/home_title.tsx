@@ -43,6 +43,7 @@ function AppVersionLabel() {
           px: 0.75,
           borderRadius: 1,
           typography: "bodySmall",
+          fontSize: "min(0.75rem, 16px)",
           bgcolor: "secondaryContainer",
           color: "onSecondaryContainer",
         }}
