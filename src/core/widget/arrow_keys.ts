@@ -29,6 +29,10 @@ export function focusableIn(scope: Element): HTMLElement[] {
   return [...scope.querySelectorAll<HTMLElement>(focusable)].filter((element) => element.offsetHeight > 0);
 }
 
+/** Where the focus begins: a page may say so, when its heart isn't what comes first. */
+export const firstOf = (places: readonly HTMLElement[]): HTMLElement | undefined =>
+  places.find((place) => place.matches("[data-first-focus]")) ?? places[0];
+
 function onKeyDown(event: KeyboardEvent) {
   const direction = directions[event.key];
   if (!direction || event.defaultPrevented || event.shiftKey || event.ctrlKey || event.altKey || event.metaKey) return;
@@ -63,7 +67,7 @@ const edgeEvent = (direction: Direction) =>
   new CustomEvent("focusedge", { bubbles: true, cancelable: true, detail: direction });
 
 function focusFirst(within: Element): boolean {
-  const first = focusableIn(within.querySelector("main") ?? within)[0];
+  const first = firstOf(focusableIn(within.querySelector("main") ?? within));
   first?.focus();
   return !!first;
 }

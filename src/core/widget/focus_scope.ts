@@ -1,4 +1,4 @@
-import { focusableIn } from "./arrow_keys.ts";
+import { firstOf, focusableIn } from "./arrow_keys.ts";
 
 /** A part of the screen that the arrow keys don't leave by themselves. It knows where in it the focus was. */
 export class FocusScope {
@@ -26,7 +26,7 @@ export class FocusScope {
   requestFocus(): boolean {
     const places = this.#element ? focusableIn(this.#element) : [];
     const current = places.find((place) => place.getAttribute("aria-current") === "page");
-    const next = current ?? places.find((place) => place === this.#last) ?? places[0];
+    const next = current ?? places.find((place) => place === this.#last) ?? firstOf(places);
     next?.focus();
     return !!next;
   }

@@ -32,6 +32,7 @@ export function EclipseButton(props: Props) {
     <Box sx={{ ...frame, color: fill }}>
       <EclipseFace look={look} />
       <ButtonBase
+        data-first-focus
         aria-label={statusLine}
         aria-description={hint}
         aria-disabled={!onTap}
@@ -127,7 +128,7 @@ const errorBadge = {
 
 const holdRing = {
   position: "absolute",
-  inset: "-12%",
+  inset: "-17%",
   rotate: "-90deg",
   fill: "none",
   stroke: color.error,
