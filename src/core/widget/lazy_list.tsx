@@ -35,7 +35,10 @@ export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = no
     overscan: 6,
     rangeExtractor: (range) => [...new Set([...defaultRangeExtractor(range), ...(drag ? [drag.from] : [])])],
   });
-  useLayoutEffect(() => setTop(distanceToTop(list.current)));
+  useLayoutEffect(() => {
+    // Has the page laid out at once, which takes too long for each step of a scroll.
+    if (!rows.isScrolling) setTop(distanceToTop(list.current));
+  });
 
   const handleOf = useCallback(
     (index: number) =>
