@@ -15,7 +15,7 @@ const EclipseLights = lazy(() => import("./eclipse_lights.tsx"));
  */
 export function EclipseFace({ look }: { look: EclipseLook }) {
   const isUp = look === "connected";
-  const isNew = useIsNew(look);
+  const [isNew, celebrated] = useIsNew(look);
   const [hasLights, setHasLights] = useState(isUp);
   if (isUp && !hasLights) setHasLights(true);
   const hasHalos = isUp || look === "waiting";
@@ -47,7 +47,7 @@ export function EclipseFace({ look }: { look: EclipseLook }) {
         </Box>
       )}
       {look === "waiting" && <Box sx={sweep} />}
-      {isUp && isNew && <Box sx={ripple} />}
+      {isUp && isNew && <Box sx={ripple} onAnimationEnd={celebrated} />}
       {hasLights && (
         <Box sx={lights} style={{ opacity: isUp ? 1 : 0 }}>
           <Suspense>
@@ -60,14 +60,14 @@ export function EclipseFace({ look }: { look: EclipseLook }) {
 }
 
 /** Whether the look came in while the button was watched, and not after a short interruption. */
-function useIsNew(look: EclipseLook) {
+function useIsNew(look: EclipseLook): [isNew: boolean, end: () => void] {
   const [shown, setShown] = useState({ look, isNew: false, leftAt: Number.NEGATIVE_INFINITY });
   if (shown.look !== look) {
     const now = performance.now();
     const leftAt = shown.look === "connected" ? now : shown.leftAt;
     setShown({ look, isNew: shown.look !== "loading" && now - leftAt > 2000, leftAt });
   }
-  return shown.isNew;
+  return [shown.isNew, () => setShown({ ...shown, isNew: false })];
 }
 
 const halos = [
