@@ -2,6 +2,7 @@ import { createElement, type ReactNode } from "react";
 import type { DownloadFailureProps } from "../../../features/profile/widget/download_failure_dialog.tsx";
 import type { InvalidProfileProps } from "../../../features/profile/widget/invalid_profile_dialog.tsx";
 import type { DeepSearchChoice } from "../../../features/proxy/widget/deep_search_dialog.tsx";
+import type { SpeedTestProps, SpeedTestTarget } from "../../../features/proxy/widget/speed_test_dialog.tsx";
 import { ConfigOptions } from "../../../features/settings/data/config_options.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
@@ -96,10 +97,16 @@ export class DialogNotifier {
     return this._show(() => import("../../../features/proxy/widget/proxy_info_dialog.tsx"), { outbound });
   }
 
-  /** Lets the user plan speed tests; whether to start them. Without `start` it only keeps the options. */
-  async showSpeedTest(count?: number, start = true): Promise<boolean> {
+  /** Lets the user plan speed tests; whether to start them. */
+  async showSpeedTest(plan: Pick<SpeedTestProps, "count" | "start">): Promise<boolean> {
     const load = () => import("../../../features/proxy/widget/speed_test_dialog.tsx");
-    return (await this._show(load, { count, start })) !== undefined;
+    return (await this._show(load, plan)) !== undefined;
+  }
+
+  /** The same where the user has picked some of the shown proxies; which of the two to test. */
+  showPickerSpeedTest(chosenCount: number, count: number): Promise<SpeedTestTarget | undefined> {
+    const load = () => import("../../../features/proxy/widget/speed_test_dialog.tsx");
+    return this._show(load, { chosenCount, count, start: true });
   }
 
   // The setting dialogs answer the new value; whoever asks stores it.

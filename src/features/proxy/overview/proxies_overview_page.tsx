@@ -19,7 +19,7 @@ export default function ProxiesOverviewPage() {
   const proxies = useWatch(proxiesOverviewNotifierProvider.notifier);
   const testSpeeds = async () => {
     const count = group?.items.filter(({ isGroup, resting }) => !isGroup && !resting).length;
-    if (await app.read(dialogNotifierProvider).showSpeedTest(count)) await proxies.speedTestAll();
+    if (await app.read(dialogNotifierProvider).showSpeedTest({ count, start: true })) await proxies.speedTestAll();
   };
   return (
     <PageScaffold

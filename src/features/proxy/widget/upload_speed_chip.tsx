@@ -41,6 +41,7 @@ export function UploadSpeedChip({ upload, download, onUpload, onDownload, compac
     <Tooltip title={hasBoth ? texts.hintBoth : texts.hint} describeChild={sides.length > 0} disableTouchListener>
       <ButtonBase
         dir="ltr"
+        tabIndex={compact ? -1 : undefined} // a remote control has enough to pass in a list
         onClick={test}
         {...longPress(isBusy(download) ? undefined : onDownload)}
         sx={{

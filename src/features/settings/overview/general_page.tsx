@@ -2,10 +2,12 @@ import AnimationIcon from "@mui/icons-material/AnimationRounded";
 import BatterySaverIcon from "@mui/icons-material/BatterySaverRounded";
 import LinkIcon from "@mui/icons-material/LinkRounded";
 import MemoryIcon from "@mui/icons-material/MemoryRounded";
+import SpeedIcon from "@mui/icons-material/SpeedRounded";
 import VibrationIcon from "@mui/icons-material/VibrationRounded";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { Section } from "../../../core/widget/section.tsx";
@@ -22,6 +24,7 @@ export default function GeneralPage() {
   const t = useTranslations().pages.settings.general;
   const isHeldBack = useWatch(batteryOptimizationProvider, ({ value }) => value);
   const battery = useWatch(batteryOptimizationProvider.notifier);
+  const dialogs = useWatch(dialogNotifierProvider);
   const [hasNoMemoryLimit, storeNoMemoryLimit] = usePreference(Preferences.disableMemoryLimit);
   return (
     <PageScaffold title={t.title}>
@@ -61,6 +64,12 @@ export default function GeneralPage() {
           icon={<LinkIcon />}
           title={t.connectionTestUrl}
           preference={ConfigOptions.connectionTestUrl}
+        />
+        <SettingRow
+          kind="action"
+          icon={<SpeedIcon />}
+          title={t.speedTest}
+          onClick={() => dialogs.showSpeedTest({ start: false })}
         />
       </Section>
     </PageScaffold>
