@@ -19,7 +19,7 @@ export default function ProfilesModal({ close }: { close: Close<void> }) {
   return (
     <>
       <Box sx={{ px: 1.5 }}>
-        <ProfilesList closeSheet={close} />
+        <ProfilesList leave={close} />
       </Box>
       <Stack direction="row" sx={buttons}>
         <Button

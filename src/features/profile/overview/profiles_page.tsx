@@ -10,19 +10,18 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
-import { useContainer, useListen } from "../../../core/state/react.tsx";
+import { useContainer } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { hasAnyProfileProvider } from "../data/active_profile.ts";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
 import { removeInactiveProfiles } from "../notifier/remove_inactive_profiles.ts";
 import { startProfilesUpdate } from "../notifier/start_profiles_update.ts";
 import { ProfilesList } from "../widget/profiles_list.tsx";
 
+/** There is no such page without a profile. */
 export default function ProfilesPage() {
   const { common, pages } = useTranslations();
   const app = useContainer();
   const router = useRouter();
-  useListen(hasAnyProfileProvider, (_, { value }) => value === false && router.go("home"));
   const { title, add, updateSubscriptions, removeInactive } = pages.profiles;
   return (
     <PageScaffold
@@ -60,7 +59,10 @@ export default function ProfilesPage() {
       }
     >
       <Box sx={{ pt: 1 }}>
-        <ProfilesList onMove={(from, to) => app.read(profilesNotifierProvider.notifier).reorder(from, to)} />
+        <ProfilesList
+          onMove={(from, to) => app.read(profilesNotifierProvider.notifier).reorder(from, to)}
+          leave={() => router.go("home")}
+        />
       </Box>
     </PageScaffold>
   );

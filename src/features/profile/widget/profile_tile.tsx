@@ -14,8 +14,6 @@ import { chosen, color } from "../../../core/theme/css_colors.ts";
 import { ProfileServerUpgradeIcon } from "../../proxy/widget/profile_server_upgrade_icon.tsx";
 import { isServerless } from "../data/serverless.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
-import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
-import { ProfileActionsMenu } from "./profile_actions_menu.tsx";
 import { ProfileSubscriptionInfo } from "./profile_subscription_info.tsx";
 import { ProfileUpdateButton } from "./profile_update_button.tsx";
 import { ProfileUpdatedAgo } from "./profile_updated_ago.tsx";
@@ -23,33 +21,29 @@ import { ServerlessMark } from "./serverless_mark.tsx";
 
 interface Props {
   profile: ProfileEntity;
-  /** On the home page it leads to the list of all profiles; in the list it makes its profile the active one. */
+  /** On the home page it stands for the active profile and leads to all others. */
   isMain?: boolean;
-  /** Where the user takes hold of the row to move it. */
+  // In a list:
+  menu?: ReactNode;
   dragHandle?: ReactNode;
-  /** Closes the sheet that the tile lies in. */
-  closeSheet?: () => void;
+  onSelect?: () => void;
 }
 
-export function ProfileTile({ profile, isMain = false, dragHandle, closeSheet }: Props) {
+export function ProfileTile({ profile, isMain = false, menu, dragHandle, onSelect }: Props) {
   const t = useTranslations();
   const app = useContainer();
   const router = useRouter();
   const isMobile = useBreakpoint() === "mobile";
-  const { id, name, active, pinned, type } = profile;
+  const { name, active, pinned, type } = profile;
   const subInfo = type === "remote" ? profile.subInfo : null;
+  const action = isMain ? type === "remote" && <ProfileUpdateButton id={profile.id} /> : menu;
 
   const showAll = () =>
     isMobile ? app.read(bottomSheetsNotifierProvider).showProfilesOverview() : router.go("profiles");
-  const activate = () => {
-    void app.read(profilesNotifierProvider.notifier).selectActiveProfile(id);
-    if (closeSheet) closeSheet();
-    else router.go("home");
-  };
   const { activeProfileName, nonActiveProfileName, viewAllProfiles } = t.pages.profiles;
   return (
     <Card sx={{ display: "flex", minHeight: 48, ...(active && !isMain && current) }}>
-      <CardActionArea onClick={isMain ? showAll : activate} sx={{ minWidth: 0, px: 2, py: 1.5 }}>
+      <CardActionArea onClick={isMain ? showAll : onSelect} sx={{ minWidth: 0, px: 2, py: 1.5 }}>
         <Box sx={{ display: "flex", alignItems: "center", gap: 1 }}>
           <Typography
             variant="titleMedium"
@@ -66,11 +60,7 @@ export function ProfileTile({ profile, isMain = false, dragHandle, closeSheet }:
         </Box>
         {subInfo && <ProfileSubscriptionInfo subInfo={subInfo} />}
       </CardActionArea>
-      {(type === "remote" || !isMain) && (
-        <Box sx={{ order: -1, flex: "none", display: "grid", alignSelf: "center", mr: -1.5 }}>
-          {isMain ? <ProfileUpdateButton profile={profile} /> : <ProfileActionsMenu profile={profile} />}
-        </Box>
-      )}
+      {action && <Box sx={{ order: -1, flex: "none", display: "grid", alignSelf: "center", mr: -1.5 }}>{action}</Box>}
       {active && <ProfileServerUpgradeIcon />}
       {dragHandle}
     </Card>

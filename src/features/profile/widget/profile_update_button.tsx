@@ -3,12 +3,11 @@ import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import type { ProfileEntity } from "../model/profile_entity.ts";
 import { updateProfileNotifierProvider } from "../notifier/update_profile_notifier.ts";
 import { ProfileUpdateIcon } from "./profile_update_icon.tsx";
 
-/** Updates a subscription. */
-export function ProfileUpdateButton({ profile: { id } }: { profile: ProfileEntity }) {
+/** Updates the subscription with this id. */
+export function ProfileUpdateButton({ id }: { id: string }) {
   const { update } = useTranslations().pages.profiles;
   const notifier = useWatch(updateProfileNotifierProvider(id).notifier);
   return (
