@@ -60,6 +60,14 @@ const content = {
   width: 1,
   maxWidth: 568,
   mx: "auto",
+  // A phone on its side has room beside the button, not above it.
+  "@media (min-width: 600px) and (max-height: 480px)": {
+    display: "grid",
+    gridTemplateColumns: "1fr auto",
+    columnGap: 3,
+    maxWidth: 840,
+    "& > :nth-of-type(2)": { gridArea: "1 / 2 / 3" },
+  },
 };
 
 /** As much room above the button as below, so that it stays where it is when cards come and go. */
