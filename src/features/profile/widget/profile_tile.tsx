@@ -48,10 +48,11 @@ export function ProfileTile({ profile, isMain = false, menu, dragHandle, onSelec
           <Typography
             variant="titleMedium"
             component="h2"
+            dir="auto"
             aria-label={active ? activeProfileName({ name }) : nonActiveProfileName({ name })}
             sx={twoLines}
           >
-            <bdi>{name}</bdi>
+            {name}
           </Typography>
           {type === "remote" && !isMain && <ProfileUpdatedAgo lastUpdate={profile.lastUpdate} />}
           {isServerless(profile) && <ServerlessMark />}
@@ -77,6 +78,7 @@ const current = {
 
 const twoLines = {
   flexGrow: 1,
+  textAlign: "left", // whichever way the name reads
   display: "-webkit-box",
   overflow: "hidden",
   overflowWrap: "anywhere",

@@ -28,7 +28,7 @@ export function ProfileUpdateIcon({ id, idle }: Props) {
     failed: <ErrorIcon titleAccess={msg.update.failure} color="error" />,
   };
   return (
-    <Box component="span" role="status" sx={{ display: "grid" }}>
+    <Box component="span" role="status" sx={{ display: "grid", "& svg": { display: "block" } }}>
       <AnimatedSwitch id={step} duration={300} enter={popIn}>
         {icons[step]}
       </AnimatedSwitch>
