@@ -12,7 +12,7 @@ import { AnimatedText } from "../../../core/widget/animated_text.tsx";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import { Disconnected, Disconnecting } from "../model/connection_status.ts";
+import { Disconnected } from "../model/connection_status.ts";
 import { connectionNotifierProvider } from "../notifier/connection_notifier.ts";
 import { connectionLook } from "./connection_look.ts";
 import { EclipseButton } from "./eclipse_button.tsx";
@@ -32,13 +32,13 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
 
   const status = state.value;
   const { look, statusLine } = connectionLook(state, health, t);
-  const isStopped = status instanceof Disconnected;
-  const canStop = status !== undefined && !isStopped && !(status instanceof Disconnecting);
+  const canStart = look === "idle" || look === "error";
+  const canStop = !canStart && look !== "loading" && look !== "stopping";
   const toggle = () => void app.read(connectionNotifierProvider.notifier).toggleConnection();
   const explainHold = () => app.read(inAppNotificationControllerProvider).showInfoToast(t.pages.killSwitch.stopHint);
   const mustHold = canStop && isHoldAsked;
   const hint = look === "error" ? t.connection.tapToRetry : mustHold ? t.pages.killSwitch.holdToStop : "";
-  const failure = isStopped ? status.connectionFailure : undefined;
+  const failure = status instanceof Disconnected ? status.connectionFailure : undefined;
   const showFailure = () => failure && void app.read(dialogNotifierProvider).showCustomAlertFromErr(failure.present(t));
 
   return (
@@ -47,7 +47,7 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
         look={look}
         statusLine={statusLine}
         hint={hint}
-        onTap={isStopped ? () => void connect(app) : mustHold ? explainHold : canStop ? toggle : undefined}
+        onTap={canStart ? () => void connect(app) : mustHold ? explainHold : canStop ? toggle : undefined}
         onHold={mustHold ? toggle : undefined}
         details={failure && { label: t.connection.errorDetails, onOpen: showFailure }}
         mark={
