@@ -84,10 +84,15 @@ test("subscriptions are updated when they are due, until they have failed for th
   expect(await after(70 * hour)).toBe("/a /b");
   expect(await after(hour)).toBe("");
 
-  answer = () => 200;
+  // Once the user has updated them, they are as good as any, also one that failed before it was due.
+  answer = () => 404;
   await worker().trigger();
-  expect(downloads.splice(0)).toHaveLength(3);
-  expect(await after(24 * hour)).toBe("/a /b");
+  answer = () => 200;
+  for (const { id } of valueOrThrow(await firstValueFrom(profiles.watchAll()))) {
+    await app.read(updateProfileNotifierProvider(id).notifier).updateProfile({ isBulk: true });
+  }
+  downloads = [];
+  expect(await after(120 * hour)).toBe("/a /b");
 });
 
 test("a manual run follows the cycle that is under way, and counts what the user updates meanwhile", async () => {

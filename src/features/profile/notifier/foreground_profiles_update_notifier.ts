@@ -79,7 +79,7 @@ export class ForegroundProfilesUpdateNotifier extends Notifier<void> {
       run?.step(id, "updating");
       const outcome = await this.ref.read(updateProfileNotifierProvider(id).notifier).updateProfile({ isBulk: true });
       if (outcome.ok) failing.delete(id);
-      else if (isAnswer(outcome.failure)) failing.set(id, new Date(dueAt(profile)));
+      else if (isAnswer(outcome.failure)) failing.set(id, new Date(Math.min(dueAt(profile), Date.now())));
       if (outcome.ok) run?.step(id, "updated");
       else run?.step(id, "failed", { error: outcome.failure, failingSince: failing.get(id) });
     }
