@@ -57,7 +57,9 @@ import { letArrowKeysMoveFocus } from "./arrow_keys.ts";
 import { BottomSheet } from "./bottom_sheet.tsx";
 import { CountryFlag } from "./country_flag.tsx";
 import { CustomTextFormField } from "./custom_text_form_field.tsx";
+import { DraggableSheet } from "./draggable_sheet.tsx";
 import { EmptyState } from "./empty_state.tsx";
+import { LazyList } from "./lazy_list.tsx";
 import { Logo } from "./logo.tsx";
 import { PageNotes } from "./page_notes.tsx";
 import { PageScaffold } from "./page_scaffold.tsx";
@@ -117,7 +119,7 @@ function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => 
   const t = useTranslations();
   const { general } = t.pages.settings;
   const toasts = useWatch(inAppNotificationControllerProvider);
-  const [open, setOpen] = useState<"dialog" | "sheet">();
+  const [open, setOpen] = useState<"dialog" | "sheet" | "long sheet">();
   const [tab, setTab] = useState(0);
   const [on, setOn] = useState(true);
   const close = () => setOpen(undefined);
@@ -262,6 +264,9 @@ function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => 
         <Button variant="tonal" onClick={() => setOpen("sheet")}>
           Sheet
         </Button>
+        <Button variant="tonal" onClick={() => setOpen("long sheet")}>
+          Long sheet
+        </Button>
         <Button variant="tonal" onClick={() => toasts.showInfoToast(t.common.msg.autoSave.success)}>
           Info
         </Button>
@@ -303,6 +308,8 @@ function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => 
         action={<Button variant="contained">{t.common.add}</Button>}
       />
 
+      <Rows count={5} />
+
       <Dialog open={open === "dialog"} onClose={close}>
         <DialogTitle>{t.common.delete}</DialogTitle>
         <DialogContent>{t.common.msg.import.confirm}</DialogContent>
@@ -320,7 +327,27 @@ function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => 
           <SettingRow kind="choice" title={t.pages.settings.inbound.serviceMode} value="VPN" onClick={() => {}} />
         </Section>
       </BottomSheet>
+      <DraggableSheet open={open === "long sheet"} onClose={close}>
+        <Rows count={1000} />
+      </DraggableSheet>
     </PageScaffold>
+  );
+}
+
+/** They can be moved. */
+function Rows({ count }: { count: number }) {
+  const [rows, setRows] = useState(() => Array.from({ length: count }, (_, index) => `Row ${index + 1}`));
+  const move = (from: number, to: number) =>
+    setRows(rows.toSpliced(from, 1).toSpliced(to, 0, ...rows.slice(from, from + 1)));
+  return (
+    <LazyList items={rows} keyOf={(row) => row} rowHeight={48} gap={8} onMove={move}>
+      {(row, dragHandle) => (
+        <Card sx={{ display: "flex", alignItems: "center", justifyContent: "space-between", pl: 2 }}>
+          {row}
+          {dragHandle}
+        </Card>
+      )}
+    </LazyList>
   );
 }
 

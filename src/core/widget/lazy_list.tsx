@@ -45,7 +45,10 @@ export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = no
       onMove && (
         <DragHandle
           index={index}
-          onStep={(step) => onMove(index, index + step)}
+          onStep={(step) => {
+            const other = items[index + step];
+            if (other && !isFixed(other)) onMove(index, index + step);
+          }}
           onGrab={(event) =>
             pullRow(rows, index, event, {
               firstMovable: items.findIndex((item) => !isFixed(item)),
@@ -62,7 +65,12 @@ export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = no
   );
   const room = (drag && rows.measurementsCache[drag.from]?.size) ?? 0;
   return (
-    <Box component="ul" ref={list} sx={{ position: "relative", m: 0, p: 0 }} style={{ height: rows.getTotalSize() }}>
+    <Box
+      component="ul"
+      ref={list}
+      sx={{ flex: "none", position: "relative", m: 0, p: 0 }}
+      style={{ height: rows.getTotalSize() }}
+    >
       {rows.getVirtualItems().map(({ index, key, start }) => {
         const item = items[index] as T;
         const shift = drag ? shiftOf(index, drag, room + gap) : 0;
