@@ -87,6 +87,7 @@ test("subscriptions are updated when they are due, until they have failed for th
   // Once the user has updated them, they are as good as any, also one that failed before it was due.
   answer = () => 404;
   await worker().trigger();
+  vi.advanceTimersByTime(1000);
   answer = () => 200;
   for (const { id } of valueOrThrow(await firstValueFrom(profiles.watchAll()))) {
     await app.read(updateProfileNotifierProvider(id).notifier).updateProfile({ isBulk: true });
