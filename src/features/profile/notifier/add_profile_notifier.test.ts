@@ -14,7 +14,7 @@ import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_se
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { ovpnUsername } from "../credentials/ovpn_endpoints.ts";
 import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";
-import { addProfileNotifierProvider } from "./add_profile_notifier.ts";
+import { addProfileNotifierProvider, addProfileRetryProvider } from "./add_profile_notifier.ts";
 import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
 
 const device = createDevice();
@@ -97,11 +97,14 @@ test("whatever is pasted is recognised, and what it lacks is asked for", async (
   const passwords = ["no", "pw"];
   reply = ({ title }) => (title ? { username: "me", password: "pw" } : passwords.shift());
 
+  answer = ({ url }, response) => (url === "/" ? response.writeHead(400).end() : response.end("vless://id@a.example"));
+  await adder().addClipboard(new URL(link()).origin);
   await adder().addClipboard(`korvane://import/${link()}`);
   await adder().addClipboard(await lock(link(), "full"));
   await adder().addClipboard(await lock("trojan://pw@a.example:443#Locked", "open"));
   await adder().addClipboard(btoa("client\nremote vpn.example 1194\nauth-user-pass\n<ca>\nx\n</ca>"));
   expect((await list()).map(({ type, name }) => `${type} ${name}`).sort()).toEqual([
+    "local HTTP",
     "local Locked",
     "local OpenVPN",
     "remote Home",
@@ -128,9 +131,13 @@ test("of several files, those that can be read are added", async () => {
 
 test("a failed add explains itself", async () => {
   const title = "Failed to add profile";
-  answer = (_, response) => response.writeHead(404).end();
+  const retries: unknown[] = [];
+  const stopListening = app.listen(addProfileRetryProvider, (_, retry) => retries.push(retry?.next));
+  answer = (_, response) => response.writeHead(503).end();
   await adder().addClipboard(link());
-  await vi.waitFor(() => expect(said).toMatchObject([{ title, failure: { problem: "notFound" } }]), 10_000);
+  stopListening();
+  expect(retries).toEqual([2, undefined]);
+  await vi.waitFor(() => expect(said).toMatchObject([{ title, failure: { problem: "serverError" } }]), 10_000);
   answer = (_, response) => response.end("<html>");
   await adder().addManual(link(), {});
   await vi.waitFor(() => expect(said[1]).toMatchObject({ title, received: { kind: "html" } }), 10_000);
@@ -164,4 +171,16 @@ test("a running tunnel takes over an update of its profile, once for two taps", 
   expect(updated?.lastUpdate).not.toEqual(active?.lastUpdate);
   expect(reconnect).toHaveBeenCalledExactlyOnceWith(updated);
   expect(said).toEqual([{ toast: "Profile updated" }]);
+});
+
+test("an update among many asks and says nothing", async () => {
+  await adder().addClipboard(link());
+  const [profile] = await list();
+  const update = () =>
+    app.read(updateProfileNotifierProvider(profile?.id ?? "").notifier).updateProfile({ isBulk: true });
+  said = [];
+  expect(await update()).toMatchObject({ ok: true });
+  answer = (_, response) => response.writeHead(401, { "www-authenticate": "Basic" }).end();
+  expect(await update()).toMatchObject({ failure: { problem: "authRequired" } });
+  expect(said).toEqual([]);
 });
