@@ -61,6 +61,8 @@ afterAll(async () => {
 
 const list = async () => valueOrThrow(await firstValueFrom(profiles.watchAll({ sort: "name" })));
 const adder = () => app.read(addProfileNotifierProvider.notifier);
+const lock = async (text: string, mode: string) =>
+  (await app.read(korvaneCoreServiceProvider).configEncrypt(text, mode, "pw")).content;
 
 test.each([
   ["updated", (id: string) => app.read(updateProfileNotifierProvider(id).notifier).updateProfile()],
@@ -92,8 +94,6 @@ test.each([
 });
 
 test("whatever is pasted is recognised, and what it lacks is asked for", async () => {
-  const core = app.read(korvaneCoreServiceProvider);
-  const lock = async (text: string, mode: string) => (await core.configEncrypt(text, mode, "pw")).content;
   const passwords = ["no", "pw"];
   reply = ({ title }) => (title ? { username: "me", password: "pw" } : passwords.shift());
 
@@ -118,15 +118,18 @@ test("whatever is pasted is recognised, and what it lacks is asked for", async (
   expect(errors).toEqual([undefined, "The password is wrong. Try again."]);
 });
 
-test("of several files, those that can be read are added", async () => {
+test("of several files, those that can be read are added, and those that the user leaves out are no failures", async () => {
   const zip = zipSync({ "a.txt": strToU8("vless://id@a.example:443"), "b.txt": strToU8("vless://id@b.example:443") });
   await adder().addFiles([
     { name: "Work.ZIP", content: zip },
     { name: "broken.zip", content: strToU8("PK") },
+    { name: "locked.txt", content: strToU8(await lock("trojan://pw@d.example:443#D", "open")) },
     { name: "one.txt", content: strToU8("trojan://pw@c.example:443#C") },
   ]);
   expect((await list()).map(({ name }) => name)).toEqual(["C", "Work"]);
-  expect(said).toEqual([{ toast: "Profile saved" }, { toast: "2 added\n1 failed: broken.zip" }]);
+  const [password, ...toasts] = said;
+  expect(password?.message).toContain("enter its password");
+  expect(toasts).toEqual([{ toast: "Profile saved" }, { toast: "2 added\n1 failed: broken.zip" }]);
 });
 
 test("a failed add explains itself", async () => {

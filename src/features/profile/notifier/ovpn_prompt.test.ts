@@ -6,6 +6,7 @@ import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
+import { activeProfileProvider } from "../data/active_profile.ts";
 import { profilePathResolverProvider } from "../data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { ovpnPromptProvider } from "./ovpn_prompt.ts";
@@ -25,19 +26,27 @@ test("what an OpenVPN server of a running tunnel wants is asked for once, and ke
   const profiles = await app.read(profileRepositoryProvider.future);
   const content =
     "client\nremote vpn.example 1194\nauth-user-pass\n<ca>\nx\n</ca>\n<auth-user-pass>\nme\nold\n</auth-user-pass>";
+  const other = valueOrThrow(await profiles.addLocal(content));
   const id = valueOrThrow(await profiles.addLocal(content));
-  const endpoint = async () => JSON.parse(valueOrThrow(await profiles.getRawConfig(id))).endpoints[0];
+  const endpoint = async (of = id) => JSON.parse(valueOrThrow(await profiles.getRawConfig(of))).endpoints[0];
+  const activate = async (profile: string) => {
+    await profiles.setAsActive(profile);
+    await vi.waitFor(() => expect(app.read(activeProfileProvider).value?.id).toBe(profile), 15_000);
+  };
 
   const questions: unknown[] = [];
-  let answer: unknown;
+  let answer: () => unknown = async () => {
+    await activate(other);
+    return { username: "me", password: "other" };
+  };
   const seen = new Set<number>();
-  app.read(overlaysProvider).all.subscribe((overlays) => {
+  app.read(overlaysProvider).all.subscribe(async (overlays) => {
     const top = overlays.at(-1);
     if (!top || seen.has(top.id)) return;
     seen.add(top.id);
     const { close, ...question } = (top.content as ReactElement<{ close: (answer: unknown) => void }>).props;
+    close(await answer());
     questions.push(question);
-    close(answer);
   });
   app.listen(ovpnPromptProvider, () => {});
   const asked = async () => {
@@ -52,7 +61,8 @@ test("what an OpenVPN server of a running tunnel wants is asked for once, and ke
   await start();
   expect(await asked()).toMatchObject(refused);
   expect(await endpoint()).toMatchObject({ password: "old" });
-  answer = true;
+  await activate(id);
+  answer = () => true;
   device.scenarios.turn("openvpn-password", false);
   device.scenarios.turn("openvpn-certificate");
   await core.urlTest("select");
@@ -60,10 +70,11 @@ test("what an OpenVPN server of a running tunnel wants is asked for once, and ke
   await vi.waitFor(() => expect(reconnect).toHaveBeenCalledTimes(1), 15_000);
 
   await core.stop();
-  answer = { username: "me", password: "new" };
+  answer = () => ({ username: "me", password: "new" });
   device.scenarios.turn("openvpn-password");
   await start();
   expect(await asked()).toMatchObject(refused);
   await vi.waitFor(() => expect(reconnect).toHaveBeenCalledTimes(2), 15_000);
   expect(await endpoint()).toMatchObject({ password: "new", tls: { peer_fingerprint: [fingerprint] } });
+  expect(await endpoint(other)).toMatchObject({ password: "old" });
 });
