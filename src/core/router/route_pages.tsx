@@ -10,7 +10,7 @@ export const routePages: { readonly [Name in RouteName]: PageSource<RouteParamet
   proxies: page(() => import("../../features/proxy/overview/proxies_overview_page.tsx")),
   leakTest: titled((t) => t.pages.leakTest.title),
   networkCheck: titled((t) => t.pages.networkCheck.title),
-  connections: titled((t) => t.pages.connections.title),
+  connections: page(() => import("../../features/connections/overview/connections_page.tsx")),
   profileDetails: titled((t) => t.pages.profileDetails.title),
   profiles: page(() => import("../../features/profile/overview/profiles_page.tsx")),
   settings: page(() => import("../../features/settings/overview/settings_page.tsx")),
