@@ -3,6 +3,7 @@ import { scenarioNames } from "./core/scenarios.ts";
 import type { DevelopmentDevice } from "./device/create_device.ts";
 import type { SwitchValues } from "./device/switches.ts";
 import { type Html, html } from "./html.ts";
+import { leakScenarioNames, leakScenarios } from "./outside/leak_test_services.ts";
 import { accountPassword, accounts } from "./outside/provider_portal.ts";
 
 const signedIn = "larkfell_logged_in";
@@ -18,6 +19,10 @@ export function controlPage(device: DevelopmentDevice, token: string) {
       for (const name of scenarioNames) device.scenarios.turn(name, form.has(name));
     },
     device: (form) => device.switches.turn(readSwitches(form, device.switches.now)),
+    internet(form) {
+      leakScenarios.clear();
+      for (const name of leakScenarioNames) if (form.has(name)) leakScenarios.add(name);
+    },
     link: (form) => device.user.opensLink(String(form.get("link"))),
     widget: (form) => device.user.tapsWidget(String(form.get("command"))),
     open: async (form) => device.user.opensFiles(await readFiles(form)),
@@ -111,6 +116,11 @@ function draw({ switches, scenarios, recorded }: DevelopmentDevice, token: strin
         ? box(name, value)
         : field(name, typeof value === "object" && value ? JSON.stringify(value) : (value ?? "")),
     ),
+  )}
+  ${form(
+    "internet",
+    "What the leak test finds",
+    leakScenarioNames.map((name) => box(name, leakScenarios.has(name))),
   )}
   ${form("link", "Open a link with the app", field("link", "korvane://"), "Open")}
   ${form("widget", "Tap the home-screen widget", field("command", "connect"), "Tap")}

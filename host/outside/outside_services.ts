@@ -2,28 +2,37 @@ import { once } from "node:events";
 import { createServer, type RequestListener } from "node:http";
 import type { AddressInfo } from "node:net";
 import type { Endpoint } from "../../src/core/platform/network.ts";
+import { leakTestServices, type Way } from "./leak_test_services.ts";
 import { portal, site } from "./provider_portal.ts";
 
 /** Stand-ins for what the app reaches on the internet, by the names of their hosts. */
-const services: Readonly<Record<string, RequestListener | undefined>> = {
-  "portal.larkfell.example": portal,
-  "larkfell.example": site,
+const services: Readonly<Record<string, (way: Way) => RequestListener>> = {
+  "portal.larkfell.example": () => portal,
+  "larkfell.example": () => site,
+  ...leakTestServices,
 };
 
-let opening: Promise<Endpoint> | undefined;
+/** A DNS test makes up names below that of its service. */
+const serviceOf = (host: string) =>
+  Object.hasOwn(services, host)
+    ? services[host]
+    : Object.entries(leakTestServices).find(([name]) => host.endsWith(`.${name}`))?.[1];
+
+const open = new Map<Way, Promise<Endpoint>>();
 
 /** Where the stand-in of a host listens; none for the names of the real internet. */
-export async function standInFor(host: string): Promise<Endpoint | undefined> {
-  if (!Object.hasOwn(services, host)) return undefined;
-  opening ??= listen();
-  return opening;
+export async function standInFor(host: string, way: Way): Promise<Endpoint | undefined> {
+  if (!serviceOf(host)) return undefined;
+  const endpoint = open.get(way) ?? listen(way);
+  open.set(way, endpoint);
+  return endpoint;
 }
 
-async function listen() {
+async function listen(way: Way) {
   const server = createServer((request, response) => {
     const { hostname } = new URL(`http://${request.headers.host}`);
-    const answer = Object.hasOwn(services, hostname) && services[hostname];
-    if (answer) answer(request, response);
+    const service = serviceOf(hostname);
+    if (service) service(way)(request, response);
     else response.writeHead(421).end();
   });
   server.listen(0, "127.0.0.1").unref();

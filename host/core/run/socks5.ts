@@ -2,6 +2,7 @@ import { createSocket, type Socket as UdpSocket } from "node:dgram";
 import { once } from "node:events";
 import { connect, isIPv6, type Socket } from "node:net";
 import { pipeline } from "node:stream";
+import { udpStandInFor } from "../../outside/udp_services.ts";
 
 /** The user of every local proxy that asks for a password. */
 export const proxyUser = "korvane";
@@ -86,7 +87,8 @@ async function associate(expected: Address, client: Socket) {
   client.resume(); // or its end would go unnoticed
 }
 
-async function dial({ host, port }: Address, receive: (answer: Buffer) => void) {
+async function dial(target: Address, receive: (answer: Buffer) => void) {
+  const { host, port } = (await udpStandInFor(target.host, "proxy")) ?? target;
   const socket = createSocket(isIPv6(host) ? "udp6" : "udp4");
   socket.on("message", receive);
   socket.on("error", () => {}); // a closed port at the other side; the client sees no answer

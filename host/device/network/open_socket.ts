@@ -12,10 +12,9 @@ export type Way = Pick<HttpRequest, "proxy" | "tls">;
 
 /** Connects to the place of an address, with TLS where the address says so. The signal ends the socket at any time. */
 export async function openSocket(url: URL, way: Way, protocol: "http/1.1" | "h2", signal: AbortSignal) {
-  const standIn = await standInFor(url.hostname);
-  if (standIn) return opened(connect(standIn), "connect", signal);
-  const secure = url.protocol === "https:";
-  const place = { host: url.hostname.replace(/[[\]]/g, ""), port: Number(url.port) || (secure ? 443 : 80) };
+  const standIn = await standInFor(url.hostname, way.proxy ? "proxy" : "device");
+  const secure = url.protocol === "https:" && !standIn;
+  const place = standIn ?? { host: url.hostname.replace(/[[\]]/g, ""), port: Number(url.port) || (secure ? 443 : 80) };
   const socket = way.proxy
     ? await openTunnel(way.proxy, place, signal)
     : await opened(connect(place), "connect", signal);

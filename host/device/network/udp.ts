@@ -2,6 +2,7 @@ import { createSocket } from "node:dgram";
 import { isIPv6 } from "node:net";
 import { Observable, tap } from "rxjs";
 import type { Datagram, Endpoint, UdpEvent } from "../../../src/core/platform/network.ts";
+import { udpStandInFor } from "../../outside/udp_services.ts";
 import { plainBytes } from "../plain_bytes.ts";
 import { asNetworkError } from "./network_error.ts";
 
@@ -19,6 +20,11 @@ export const openUdp = ({ host = "0.0.0.0", port = 0 }: Partial<Endpoint>, outgo
       subscriber.next({ kind: "open", local: { host: local.address, port: local.port } });
     });
     // One that can't be sent is lost like any other.
-    const send = ({ remote, bytes }: Datagram) => socket.send(bytes, remote.port, remote.host, () => {});
+    const send = async ({ remote, bytes }: Datagram) => {
+      const standIn = await udpStandInFor(remote.host, "device");
+      if (subscriber.closed) return;
+      const place = standIn ? { ...standIn, host: `${isIPv6(host) ? "::ffff:" : ""}${standIn.host}` } : remote;
+      socket.send(bytes, place.port, place.host, () => {});
+    };
     subscriber.add(outgoing.pipe(tap(send)).subscribe({ error: fail }));
   });

@@ -22,8 +22,11 @@ import { asHttpClientError, HttpClientError } from "./http_client_error.ts";
 export interface GetOptions {
   /** Its abort ends the request at once. */
   readonly signal?: AbortSignal | undefined;
-  /** While the proxy is open, through it or not at all: for who must not see the user's own address. */
-  readonly proxyOnly?: boolean;
+  /**
+   * While the proxy is open, through it or not at all: for who must not see the user's own address.
+   * "evenClosed" fails without the proxy.
+   */
+  readonly proxyOnly?: boolean | "evenClosed";
   /** Around the core, even while it runs. */
   readonly directOnly?: boolean;
 }
@@ -64,7 +67,9 @@ export class DioHttpClient {
       catchError((error: HttpClientError) => (error.kind === "connectionError" ? direct : throwError(() => error))),
     );
     const answer = defer(async () => !directOnly && (await isPortOpen(this.#network, this.#proxyPort))).pipe(
-      map((isProxyOpen) => (!isProxyOpen ? direct : proxyOnly ? proxied : proxiedElseDirect)),
+      map((isProxyOpen) =>
+        isProxyOpen || proxyOnly === "evenClosed" ? (proxyOnly ? proxied : proxiedElseDirect) : direct,
+      ),
       switchMap((route) => route.pipe(retry({ count: 2, delay: waitIfPassing }))),
     );
     return firstValueFrom(merge(cancellation(signal), answer));

@@ -71,6 +71,8 @@ export interface Network {
   /** The end of `outgoing` closes the sending side. */
   tcp(remote: Endpoint & { readonly timeout?: number }, outgoing?: Observable<Uint8Array>): Observable<TcpEvent>;
   udp(local: Partial<Endpoint>, outgoing: Observable<Datagram>): Observable<UdpEvent>;
+  /** The addresses of a name in one version of IP, as the device's own resolver knows them. */
+  lookup(host: string, family: 4 | 6): Promise<string[]>;
   /** An HTTP server on one address; a request with a body above `bodyLimit` bytes is turned away with 413. */
   serve(
     local: Endpoint & { readonly bodyLimit?: number },

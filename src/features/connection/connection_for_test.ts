@@ -23,7 +23,7 @@ export class ConnectionForTest {
   answer: (dialog: Dialog) => unknown = () => undefined;
   /** The methods of the host and the cores that were called, by name. */
   calls: string[] = [];
-  readonly #held = new BehaviorSubject("");
+  readonly #held = new BehaviorSubject("nothing");
   readonly #platform: Platform;
 
   constructor(platform: Platform) {

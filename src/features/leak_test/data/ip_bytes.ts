@@ -1,0 +1,18 @@
+/** The 4 or 16 bytes of a valid address. */
+export function ipBytes(ip: string): readonly number[] {
+  if (!ip.includes(":")) return ip.split(".").map(Number);
+  const [head = "", tail] = new URL(`http://[${ip}]`).hostname.slice(1, -1).split("::");
+  const groups = (part = "") => part.split(":").filter(Boolean);
+  const [before, after] = [groups(head), groups(tail)];
+  const zeros = Array<string>(8 - before.length - after.length).fill("0");
+  return [...before, ...zeros, ...after].map((group) => Number.parseInt(group, 16)).flatMap((n) => [n >> 8, n & 0xff]);
+}
+
+/** In the shortest form, in which services write addresses too. */
+export function ipText(bytes: ArrayLike<number>): string {
+  if (bytes.length === 4) return Array.from(bytes).join(".");
+  const groups = Array.from({ length: 8 }, (_, i) =>
+    ((bytes[2 * i] ?? 0) * 256 + (bytes[2 * i + 1] ?? 0)).toString(16),
+  );
+  return new URL(`http://[${groups.join(":")}]`).hostname.slice(1, -1);
+}

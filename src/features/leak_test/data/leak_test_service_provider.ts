@@ -1,0 +1,26 @@
+import { DioHttpClient } from "../../../core/http_client/dio_http_client.ts";
+import { httpClientProvider } from "../../../core/http_client/http_client_provider.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { provider } from "../../../core/state/provider.ts";
+import { appProxyProvider } from "../../settings/data/app_proxy.ts";
+import { LeakTestService } from "./leak_test_service.ts";
+
+/** Asks through the local proxy, as the programs do that are set to use it. */
+export const leakTestServiceProvider = provider(
+  (ref) => new LeakTestService(ref.watch(httpClientProvider), ref.watch(platformProvider).network),
+  { disposeDelay: 0 },
+);
+
+/** Asks through the app's own port: Android keeps the app itself outside of the VPN. Null without that port. */
+export const appPortLeakTestServiceProvider = provider(
+  (ref) => {
+    const appProxy = ref.watch(appProxyProvider);
+    if (!appProxy) return null;
+    const { network } = ref.watch(platformProvider);
+    const http = new DioHttpClient(network, ref.watch(httpClientProvider).userAgent);
+    http.setProxyPort(appProxy.port);
+    http.proxySecret = appProxy.secret;
+    return new LeakTestService(http, network);
+  },
+  { disposeDelay: 0 },
+);

@@ -1,0 +1,112 @@
+import { filter, firstValueFrom, ReplaySubject, Subject, type Subscription, scan } from "rxjs";
+import type { Endpoint, Network } from "../../../core/platform/network.ts";
+import { inTime } from "../../../core/utils/in_time.ts";
+import { askOverUdp, udpTimeout } from "./ask_over_udp.ts";
+import { ipBytes } from "./ip_bytes.ts";
+
+/** The core's port for this app, on this device; without a secret it lets everybody in. */
+export interface LocalSocks {
+  readonly port: number;
+  readonly secret: string;
+}
+
+interface Question<T> {
+  /** An IPv4 or IPv6 address. */
+  readonly target: string;
+  readonly port: number;
+  readonly payload: Uint8Array;
+  readonly accept: (answer: Uint8Array) => T | null;
+}
+
+const loopback = "127.0.0.1";
+const user = "korvane";
+
+/** Asks one question over UDP through the core. Null when no acceptable answer comes; never fails. */
+export async function socksUdpExchange<T>(
+  network: Network,
+  socks: LocalSocks,
+  { target, port, payload, accept }: Question<T>,
+): Promise<T | null> {
+  const connection = new SocksConnection(network, socks.port);
+  try {
+    return await askOverUdp(network, {
+      from: loopback,
+      async prepare(local) {
+        await connection.signIn(socks.secret);
+        const remote = await connection.associate(local.port);
+        return { remote, bytes: Uint8Array.of(0, 0, 0, ...addressOf(target, port), ...payload) };
+      },
+      read(datagram) {
+        const start = payloadStart(datagram);
+        return start === null ? null : accept(datagram.subarray(start));
+      },
+    });
+  } finally {
+    connection.close();
+  }
+}
+
+function addressOf(ip: string, port: number): number[] {
+  const bytes = ipBytes(ip);
+  return [bytes.length === 4 ? 1 : 4, ...bytes, port >> 8, port & 0xff];
+}
+
+/** Behind the address of who answered; null for what is no relayed datagram. */
+function payloadStart(datagram: Uint8Array): number | null {
+  const [, , , type, nameLength = 0] = datagram;
+  const addressLength = type === 1 ? 4 : type === 3 ? 1 + nameLength : type === 4 ? 16 : null;
+  const start = addressLength && 4 + addressLength + 2;
+  return start && start <= datagram.length ? start : null;
+}
+
+/** The relay works for as long as this connection is open. */
+class SocksConnection {
+  readonly #outgoing = new Subject<Uint8Array>();
+  /** All that came so far; nothing yet is the news that it is open. */
+  readonly #received = new ReplaySubject<readonly number[]>(1);
+  readonly #subscription: Subscription;
+  #readCount = 0;
+
+  constructor(network: Network, port: number) {
+    this.#subscription = network
+      .tcp({ host: loopback, port, timeout: udpTimeout }, this.#outgoing)
+      .pipe(scan((all: readonly number[], event) => (event.kind === "data" ? [...all, ...event.bytes] : all), []))
+      .subscribe(this.#received);
+  }
+
+  async signIn(secret: string): Promise<void> {
+    await this.#read(0);
+    this.#outgoing.next(Uint8Array.of(5, 1, secret ? 2 : 0));
+    const [, method] = await this.#read(2);
+    if (method === 0) return;
+    if (method !== 2) throw new Error("socks: no common way to sign in");
+    const [name, password] = [user, secret].map((text) => new TextEncoder().encode(text)) as [Uint8Array, Uint8Array];
+    this.#outgoing.next(Uint8Array.of(1, name.length, ...name, password.length, ...password));
+    const [, refusal] = await this.#read(2);
+    if (refusal !== 0) throw new Error("socks: the password was refused");
+  }
+
+  /** Where the relay takes what is sent from this port of the device. */
+  async associate(localPort: number): Promise<Endpoint> {
+    this.#outgoing.next(Uint8Array.of(5, 3, 0, ...addressOf(loopback, localPort)));
+    const [, refusal, , type] = await this.#read(4);
+    if (refusal !== 0) throw new Error("socks: no relay");
+    const length = type === 1 ? 4 : type === 3 ? (await this.#read(1))[0] : type === 4 ? 16 : undefined;
+    if (length === undefined) throw new Error("socks: bad address");
+    const address = await this.#read(length);
+    const [high = 0, low = 0] = await this.#read(2);
+    const isNamed = type === 1 && address.some((byte) => byte !== 0);
+    return { host: isNamed ? address.join(".") : loopback, port: high * 256 + low };
+  }
+
+  close(): void {
+    this.#subscription.unsubscribe();
+  }
+
+  async #read(count: number): Promise<readonly number[]> {
+    const start = this.#readCount;
+    this.#readCount += count;
+    const enough = this.#received.pipe(filter((all) => all.length >= this.#readCount));
+    return (await inTime(firstValueFrom(enough), udpTimeout, "socks: no answer")).slice(start, this.#readCount);
+  }
+}

@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { type LeakScenarioName, leakScenarios } from "../../../../host/outside/leak_test_services.ts";
+import { ConnectionForTest } from "../../connection/connection_for_test.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { LeakTestReport } from "../model/leak_test_report.ts";
+import { LeakTestState } from "../model/leak_test_state.ts";
+import { leakTestNotifierProvider } from "./leak_test_notifier.ts";
+
+let device: DevelopmentDevice;
+let phone: ConnectionForTest;
+beforeEach(async () => {
+  device = createDevice();
+  device.switches.turn({ networkCountry: "ir", locales: ["fa-IR"], timeZone: "Asia/Tehran" });
+  device.scenarios.speed = 100;
+  phone = new ConnectionForTest(device.connect());
+  await phone.load();
+  await phone.addProfile("A");
+});
+afterEach(async () => {
+  leakScenarios.clear();
+  phone.app.dispose();
+  await device.close();
+});
+
+async function connect() {
+  await phone.tap();
+  await vi.waitFor(() => expect(phone.status?.name).toBe("connected"), 10_000);
+  phone.app.listen(leakTestNotifierProvider, () => {});
+}
+
+/** The verdicts on the addresses, IPv6, DNS, WebRTC, and on all together. */
+async function run() {
+  await phone.app.read(leakTestNotifierProvider.notifier).run();
+  const state = phone.app.read(leakTestNotifierProvider);
+  const { addressVerdict, ipv6Verdict, dnsVerdict, webRtcVerdict } = LeakTestReport;
+  const verdicts = [addressVerdict, ipv6Verdict, dnsVerdict, webRtcVerdict].map(
+    (of) => state.report && of(state.report),
+  );
+  return `${verdicts.join(" ")}: ${LeakTestState.verdict(state)}`;
+}
+
+test("what gets out around the VPN is found, and what can't be found out is not safe", async () => {
+  await connect();
+  const outcomes: Partial<Record<LeakScenarioName | "", string>> = {
+    "": "safe safe safe safe: safe",
+    "no-ipv6": "safe safe safe safe: safe",
+    "address-leak": "leak unsure safe leak: leak",
+    "dns-leak": "safe safe leak safe: leak",
+    "webrtc-leak": "safe safe safe leak: leak",
+    "ipv6-leak": "leak leak safe leak: leak",
+    "address-services-fail": "safe unknown safe unsure: unsure",
+    "dns-services-fail": "safe safe unknown safe: unknown",
+  };
+  const found: typeof outcomes = {};
+  for (const name of Object.keys(outcomes) as LeakScenarioName[]) {
+    leakScenarios.clear();
+    leakScenarios.add(name);
+    found[name] = await run();
+  }
+  expect(found).toEqual(outcomes);
+});
+
+test("in proxy mode WebRTC goes around the proxy", async () => {
+  await phone.app.read(ConfigOptions.serviceMode.notifier).update("proxy");
+  await connect();
+  expect(await run()).toBe("safe safe safe leak: leak");
+});
+
+test("without the local proxy nothing passes for the proxy's address", async () => {
+  await phone.app.read(ConfigOptions.serviceMode.notifier).update("proxy");
+  await phone.app.read(ConfigOptions.enableMixedPort.notifier).update(false);
+  await connect();
+  expect(await run()).toBe("unknown unknown unknown leak: leak");
+});
+
+test("a test that was given up changes nothing any more", async () => {
+  await connect();
+  const test = phone.app.read(leakTestNotifierProvider.notifier);
+  const first = test.run();
+  await vi.waitFor(() => expect(phone.app.read(leakTestNotifierProvider).report).toBeTruthy());
+  test.reset();
+  await first;
+  expect(phone.app.read(leakTestNotifierProvider)).toEqual(LeakTestState.idle);
+});

@@ -1,0 +1,215 @@
+import { fromJson } from "@bufbuild/protobuf";
+import { appLogger } from "../../../core/logger/logger.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { Notifier } from "../../../core/state/notifier.ts";
+import { notifierProvider } from "../../../core/state/provider.ts";
+import { dnsHost } from "../../../core/utils/dns_host.ts";
+import { RouteRuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
+import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { profileOverride } from "../../profile/data/profile_override.ts";
+import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import type { LeakTestService } from "../data/leak_test_service.ts";
+import { appPortLeakTestServiceProvider, leakTestServiceProvider } from "../data/leak_test_service_provider.ts";
+import { readRegionHints } from "../data/region_hints_reader.ts";
+import type { LocalSocks } from "../data/socks_udp.ts";
+import { type ClassifiedAddress, classify, classifyResolver } from "../model/address_kind.ts";
+import { IpGeo } from "../model/ip_geo.ts";
+import { LeakTestReport } from "../model/leak_test_report.ts";
+import { LeakTestState } from "../model/leak_test_state.ts";
+import { RegionHints } from "../model/region_hints.ts";
+import { RoutingRisk } from "../model/routing_risk.ts";
+
+const logger = appLogger("LeakTestNotifier");
+
+/** Runs one leak test at a time and tells what it has found so far. */
+export class LeakTestNotifier extends Notifier<LeakTestState> {
+  #running: AbortController | undefined;
+
+  build(): LeakTestState {
+    this.ref.onDispose(() => this.#running?.abort());
+    return LeakTestState.idle;
+  }
+
+  reset(): void {
+    this.#running?.abort();
+    this.state = LeakTestState.idle;
+  }
+
+  async run(): Promise<void> {
+    this.#running?.abort();
+    this.#running = new AbortController();
+    const { signal } = this.#running;
+    try {
+      await this.#test(signal);
+    } catch (error) {
+      if (signal.aborted) return;
+      logger.error("leak test failed", error);
+      this.state = { portFailed: true, report: null, running: false };
+    }
+  }
+
+  /** After every wait the run may be over; then it throws. */
+  async #test(signal: AbortSignal) {
+    const proxyMode = ["proxy", "systemProxy"].includes(this.ref.read(ConfigOptions.serviceModeInUse));
+    const viaMixedPort = this.ref.read(leakTestServiceProvider);
+    const service = proxyMode ? viaMixedPort : (this.ref.read(appPortLeakTestServiceProvider) ?? viaMixedPort);
+    const socks = proxyMode ? null : await this.#openPort(service, signal);
+    if (!proxyMode && !socks) {
+      logger.warning("leak test: the app port did not open");
+      this.state = { portFailed: true, report: null, running: false };
+      return;
+    }
+    const region = this.ref.read(ConfigOptions.region);
+    const hints = await readRegionHints(this.ref.read(platformProvider), region);
+    signal.throwIfAborted();
+    const { routing, remoteDns } = await this.#readOptions(signal);
+
+    let report: LeakTestReport = {
+      exit: [],
+      real: null,
+      dns: null,
+      dnsError: false,
+      webRtc: null,
+      families: null,
+      hints,
+      proxyMode,
+      routing,
+    };
+    const publish = (found: Partial<LeakTestReport>) => {
+      signal.throwIfAborted();
+      report = { ...report, ...found };
+      this.state = { portFailed: false, report, running: true };
+    };
+    publish({});
+    logger.info(`leak test started, proxy mode: ${proxyMode}`);
+
+    const probes = startProbes(service, socks, proxyMode ? null : remoteDns, signal);
+    const countries = RegionHints.countries(hints);
+
+    const exit = await probes.exit;
+    publish({ exit });
+
+    const [ipv4, ipv6, versions, real] = await Promise.all([probes.ipv4, probes.ipv6, probes.versions, probes.real]);
+    const ipv4Exits = ipv4 ? [ipv4] : exit.filter((address) => !IpGeo.isV6(address));
+    const classified = ipv6 && { geo: ipv6, kind: classify(ipv6, { exits: ipv4Exits, countries, real }) };
+    publish({ real, families: { ipv4, ipv6: classified, ...versions } });
+
+    publish(await findResolvers(service, report, await probes.dns, signal));
+
+    const classifyPublic = async (ip: string | null): Promise<ClassifiedAddress | null> => {
+      if (!ip) return null;
+      const known = [...report.exit, real].find((address) => address?.ip === ip);
+      const geo = known ?? (await service.lookup(ip, signal));
+      return { geo, kind: classify(geo, { exits: report.exit, countries, real }) };
+    };
+    const [stunIpv4, stunIpv6] = await Promise.all(probes.stun.map(async (ip) => classifyPublic(await ip)));
+    publish({ webRtc: { ipv4: stunIpv4 ?? null, ipv6: stunIpv6 ?? null } });
+
+    const { ipv6Verdict, dnsVerdict, webRtcVerdict } = LeakTestReport;
+    logger.info(
+      `leak test done: ipv6 ${ipv6Verdict(report)}, dns ${dnsVerdict(report)}, webrtc ${webRtcVerdict(report)}`,
+    );
+    this.state = { portFailed: false, report, running: false };
+  }
+
+  /** What the core received: the user's options with what the profile asks for. */
+  async #readOptions(signal: AbortSignal) {
+    const profile = await this.ref.read(activeProfileProvider.future);
+    signal.throwIfAborted();
+    const repository = this.ref.read(configOptionRepositoryProvider);
+    const options = await repository.fullOptionsOverrided(profile ? profileOverride(profile) : null);
+    signal.throwIfAborted();
+    if (!options.ok) return { routing: null, remoteDns: this.ref.read(ConfigOptions.remoteDnsAddress) };
+    const { region, routeRule, remoteDnsAddress } = options.value;
+    const { rules } = fromJson(RouteRuleSchema, routeRule, { ignoreUnknownFields: true });
+    return { routing: RoutingRisk.of(region, rules), remoteDns: remoteDnsAddress };
+  }
+
+  /** A core that was started before the port existed opens it with the present options. */
+  async #openPort(service: LeakTestService, signal: AbortSignal): Promise<LocalSocks | null> {
+    let port = await service.localProxy();
+    signal.throwIfAborted();
+    if (port) return port;
+    const profile = await this.ref.read(activeProfileProvider.future);
+    signal.throwIfAborted();
+    if (!profile) return null;
+    logger.info("leak test: the app port is closed, applying the options again");
+    this.state = { portFailed: false, report: null, running: true };
+    await this.ref.read(reconnectProvider)(profile);
+    for (let i = 0; i < 40 && !port; i++) {
+      signal.throwIfAborted();
+      await new Promise((resolve) => setTimeout(resolve, 500));
+      port = await service.localProxy();
+    }
+    signal.throwIfAborted();
+    return port;
+  }
+}
+
+export const leakTestNotifierProvider = notifierProvider(() => new LeakTestNotifier(), { disposeDelay: 0 });
+
+/** All at once, so that one that takes long only delays those that build on it. */
+function startProbes(
+  service: LeakTestService,
+  socks: LocalSocks | null,
+  remoteDns: string | null,
+  signal: AbortSignal,
+) {
+  const orNull = async <T>(test: string, answer: Promise<T>) => {
+    try {
+      return await answer;
+    } catch (error) {
+      if (!signal.aborted) logger.warning(`leak test: ${test} failed`, error);
+      return null;
+    }
+  };
+  const ipv4 = service.exitAddressOf("IPv4", signal);
+  const ipv6 = service.exitAddressOf("IPv6", signal);
+  const findExit = async () => {
+    const found = (await Promise.all([ipv4, ipv6])).filter((address) => address !== null);
+    if (found.length > 0) return found;
+    const address = await service.exitAddress(signal);
+    return address ? [address] : [];
+  };
+  return {
+    ipv4,
+    ipv6,
+    exit: findExit(),
+    versions: service.ipVersions(signal),
+    real: service.realAddress(signal),
+    dns: Promise.all([
+      orNull("dns test", service.dnsServers(signal, socks)),
+      orNull("second dns test", service.ipLeakDnsServers(signal, socks)),
+      remoteDns === null ? null : service.dnsServer(remoteDns, signal),
+      remoteDns !== null && dnsHost(remoteDns) ? remoteDns : null,
+    ]),
+    stun: [service.stun.publicAddress(4, socks), service.stun.publicAddress(6, socks)],
+  };
+}
+
+type DnsAnswers = Awaited<ReturnType<typeof startProbes>["dns"]>;
+
+/** Who looked up the names of both DNS tests, and which further exits these show. */
+async function findResolvers(
+  service: LeakTestService,
+  report: LeakTestReport,
+  [first, second, configured, configuredAddress]: DnsAnswers,
+  signal: AbortSignal,
+): Promise<Partial<LeakTestReport>> {
+  if (!first && !second) return { dnsError: true };
+  const { real, hints } = report;
+  const known = first?.servers ?? [];
+  const others = (second ?? []).filter((ip) => !known.some((server) => server.ip === ip));
+  const servers = [...known];
+  // None is left out: the one that gives the user away may be the last. But not all at once, for the service's sake.
+  while (others.length > 0) {
+    servers.push(...(await Promise.all(others.splice(0, 16).map((ip) => service.lookup(ip, signal)))));
+  }
+  const exits = new Map([...(first?.seen ?? []), ...report.exit].map((address) => [address.ip, address]));
+  const exit = [...report.exit, ...[...exits.values()].filter((address) => !report.exit.includes(address))];
+  const around = { exits: exit, countries: RegionHints.countries(hints), real };
+  const resolvers = servers.map((geo) => ({ geo, kind: classifyResolver(geo, around, configured) }));
+  return { exit, dns: { resolvers, configured, configuredAddress } };
+}
