@@ -93,9 +93,17 @@ it("carries the device's calls, streams and errors to the page, and ends what a 
   outgoing.complete();
   expect(await received).toEqual([{ kind: "data", bytes: content }]);
 
-  const left = firstValueFrom(connected);
-  const cut = lastValueFrom(platform.network.tcp(remote, new Subject()));
-  const connection = await left;
+  const connect = async () => {
+    const accepted = firstValueFrom(connected);
+    const own = new Subject<unknown>();
+    const subscription = platform.network.tcp(remote, new Subject()).subscribe(own);
+    return { connection: await accepted, ended: lastValueFrom(own), subscription };
+  };
+  const left = await connect();
+  left.subscription.unsubscribe();
+  await once(left.connection, "close");
+
+  const { connection, ended: cut } = await connect();
   socket.close();
   const gone = { code: "disconnected" };
   await expect(cut).rejects.toMatchObject(gone);

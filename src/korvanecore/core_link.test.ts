@@ -1,5 +1,5 @@
 import { Code } from "@connectrpc/connect";
-import { Subject } from "rxjs";
+import { NEVER, Subject, throwError } from "rxjs";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ScenarioName } from "../../host/core/scenarios.ts";
 import { createDevice } from "../../host/device/create_device.ts";
@@ -86,6 +86,20 @@ test.each<[ScenarioName, string]>([
   expect(result.ok ? "success" : String(result.failure)).toBe(problem);
   await expect.poll(() => statuses.at(-1)).toBe("CoreStopped");
   expect(await core.start(...profile)).toEqual(success());
+});
+
+test.each([
+  ["is lost before it has said anything", "/WatchStatus", NEVER, "ConnectionFailure.serviceLost(message: null)"],
+  ["can't be reached", "/Start", throwError(() => new Error("cut")), unexpected("background core is not started yet!")],
+])("a core that %s fails the start", async (_, call, answer, problem) => {
+  const { request } = platform.network;
+  vi.spyOn(platform.network, "request").mockImplementation((asked, body) =>
+    asked.url.endsWith(call) ? answer : request(asked, body),
+  );
+  device.scenarios.turn("service-lost");
+  const result = await core.start(...profile);
+  device.scenarios.turn("service-lost", false);
+  expect(result.ok ? "success" : String(result.failure)).toBe(problem);
 });
 
 /** Has the platform host begin with a method only when the returned function is called. */

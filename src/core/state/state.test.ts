@@ -124,6 +124,8 @@ test("a provider in error throws for its watchers, and they recover with it", ()
   expect(() => container.read(text)).toThrow("by zero");
   set(source, 4);
   expect(container.read(text)).toBe("0.25");
+  set(source, 0);
+  expect(() => container.read(text)).toThrow("by zero");
 });
 
 test("asynchronous state keeps the previous value, by its table", async () => {
@@ -139,7 +141,9 @@ test("asynchronous state keeps the previous value, by its table", async () => {
   expect(now()).toEqual({ kind: "loading", busy: true });
   stream.next("one");
   expect(now()).toEqual({ kind: "data", busy: false, value: "one" });
+  const first = stream;
   container.invalidate(state);
+  expect([first.observed, stream.observed]).toEqual([false, true]);
   expect(now()).toEqual({ kind: "data", busy: true, value: "one" });
   stream.next("two");
   const before = stream;
@@ -232,6 +236,27 @@ test("who nobody watches is dropped at once, after its delay, or never", async (
   container.read(atOnce);
   await vi.advanceTimersByTimeAsync(900);
   expect(container.read(atOnce)).toBe(drawn);
+});
+
+test("a stream is followed while somebody listens or awaits, and no longer", async () => {
+  const stream = new Subject<string>();
+  const state = asyncProvider(() => stream, { disposeDelay: 0 });
+  const settle = () => vi.advanceTimersByTimeAsync(0);
+  container.listen(state, () => {})();
+  await settle();
+  expect(stream.observed).toBe(false);
+  const awaited = container.read(state.future);
+  await settle();
+  expect(stream.observed).toBe(true);
+  stream.next("here");
+  expect(await awaited).toBe("here");
+  await settle();
+  expect(stream.observed).toBe(false);
+
+  const last = container.read(state.future);
+  container.dispose();
+  await expect(last).rejects.toThrow("the provider is gone");
+  expect(stream.observed).toBe(false);
 });
 
 test("a notifier outlives its builds, and after its end nothing arrives", async () => {
