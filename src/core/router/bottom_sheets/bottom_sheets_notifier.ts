@@ -53,6 +53,11 @@ export class BottomSheetsNotifier {
     return this.#show(() => import("../../../features/quick_settings/widget/quick_settings_modal.tsx"), {});
   }
 
+  /** Where the running connection fails, if it does. */
+  showConnectionHealth(): Promise<void> {
+    return this.#show(() => import("../../../features/connection/widget/connection_health_sheet.tsx"), {});
+  }
+
   #confirm(question: ConfirmationProps): Promise<boolean> {
     return this.#ref.read(dialogNotifierProvider).showConfirmation(question);
   }

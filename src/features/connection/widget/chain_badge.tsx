@@ -3,7 +3,7 @@ import ShieldIcon from "@mui/icons-material/ShieldRounded";
 import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { useRouter } from "../../../core/router/go_router_notifer.ts";
+import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { color } from "../../../core/theme/css_colors.ts";
 import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.ts";
@@ -14,13 +14,13 @@ import { hopLine } from "./connection_look.ts";
 /** The hop that the tunnel is chained through and how it is doing, on the rim of the connect button. */
 export default function ChainBadge() {
   const t = useTranslations();
-  const router = useRouter();
+  const sheets = useWatch(bottomSheetsNotifierProvider);
   const step = useWatch(activeProxyCardProvider, (card) => card?.hopStep);
   const health = useWatch(connectionHealthProvider);
   if (!step || !health) return null;
   const line = hopLine(health, t);
   return (
-    <ButtonBase aria-label={line} title={line} onClick={() => router.go("chainOptions")} sx={badge}>
+    <ButtonBase aria-label={line} title={line} onClick={() => sheets.showConnectionHealth()} sx={badge}>
       {health.chain === "unblocker" ? <DoorIcon data-directed /> : <ShieldIcon />}
       <Box sx={{ position: "absolute", right: -2, bottom: -2 }}>
         <StepBadge step={step} />

@@ -1,0 +1,225 @@
+import BoltIcon from "@mui/icons-material/BoltRounded";
+import SplitIcon from "@mui/icons-material/CallSplitRounded";
+import CheckIcon from "@mui/icons-material/CheckRounded";
+import LayersIcon from "@mui/icons-material/LayersRounded";
+import DoorIcon from "@mui/icons-material/MeetingRoomRounded";
+import PauseIcon from "@mui/icons-material/PauseRounded";
+import ExclamationIcon from "@mui/icons-material/PriorityHighRounded";
+import RefreshIcon from "@mui/icons-material/RefreshRounded";
+import ShieldIcon from "@mui/icons-material/ShieldRounded";
+import HandIcon from "@mui/icons-material/TouchAppRounded";
+import WaterDropIcon from "@mui/icons-material/WaterDropOutlined";
+import Box from "@mui/material/Box";
+import Button from "@mui/material/Button";
+import CircularProgress from "@mui/material/CircularProgress";
+import Typography from "@mui/material/Typography";
+import type { ReactNode } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { useRouter } from "../../../core/router/go_router_notifer.ts";
+import type { Close } from "../../../core/router/overlays.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
+import { turnOnChain } from "../../chain/notifier/turn_on_chain.ts";
+import type { ActiveProxyCardData } from "../../proxy/model/active_proxy_card_data.ts";
+import type { ConnectionHealth, HealthState } from "../../proxy/model/connection_health.ts";
+import { OutboundInfoCard } from "../../proxy/model/outbound_info_card.ts";
+import { groupDisplayName } from "../../proxy/model/outbound_tags.ts";
+import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.ts";
+import { activeProxyNotifierProvider } from "../../proxy/notifier/active_proxy_notifier.ts";
+import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { healthColor } from "./health_color.ts";
+import { HealthStep } from "./health_step.tsx";
+import { healthSummary, hopHealth } from "./health_summary.ts";
+
+interface StepProps {
+  health: ConnectionHealth;
+  card: ActiveProxyCardData | null;
+}
+
+/** Whether the traffic gets through, and if not, at which step of its way it fails and what can be done. */
+export default function ConnectionHealthSheet({ close }: { close: Close<void> }) {
+  const t = useTranslations();
+  const router = useRouter();
+  const health = useWatch(connectionHealthProvider);
+  const card = useWatch(activeProxyCardProvider);
+  const proxy = useWatch(activeProxyNotifierProvider.notifier);
+  if (!health) {
+    return (
+      <Typography variant="titleMedium" align="center" sx={{ py: 3 }}>
+        {t.connection.tapToConnect}
+      </Typography>
+    );
+  }
+  const leave = (page: "leakTest" | "chainOptions") => {
+    close();
+    router.go(page);
+  };
+  const summary = healthSummary(health, hopHealth(health, card?.hopStep), t);
+  const hop = <HopStep health={health} card={card} onChange={() => leave("chainOptions")} />;
+  const isFastestShown = health.fastest && (!health.pickedByHand || card?.canSwitchToLowest);
+  return (
+    <>
+      <Summary {...summary} />
+      <Box component="ol" sx={{ m: 0, p: 0, pt: 2 }}>
+        {health.chain === "unblocker" && hop}
+        {isFastestShown && <FastestStep health={health} />}
+        {health.pickedByHand && <PickedStep health={health} card={card} />}
+        {health.chain !== "unblocker" && hop}
+      </Box>
+      <Box sx={{ display: "flex", flexWrap: "wrap", justifyContent: "end" }}>
+        {summary.state === "ok" && (
+          <Button startIcon={<WaterDropIcon />} onClick={() => leave("leakTest")} sx={{ mr: "auto" }}>
+            {t.pages.leakTest.entry}
+          </Button>
+        )}
+        <Button startIcon={<RefreshIcon />} onClick={() => proxy.urlTest()}>
+          {t.connection.health.retry}
+        </Button>
+      </Box>
+    </>
+  );
+}
+
+function Summary({ state, text }: { state: HealthState; text: string }) {
+  const { title } = useTranslations().connection.health;
+  return (
+    <Box sx={{ display: "flex", alignItems: "center", gap: 2, px: 1 }}>
+      <Box sx={disc} style={{ color: healthColor[state] }}>
+        <AnimatedSwitch id={state}>{glyphs[state]}</AnimatedSwitch>
+      </Box>
+      <Box sx={{ minWidth: 0, overflowWrap: "anywhere" }}>
+        <Typography variant="labelLarge" component="h2" color="textSecondary">
+          {title}
+        </Typography>
+        <Box role="status">
+          <AnimatedSwitch id={text} align="center start">
+            <Typography variant="titleLarge">{text}</Typography>
+          </AnimatedSwitch>
+        </Box>
+      </Box>
+    </Box>
+  );
+}
+
+const glyphs: Readonly<Record<HealthState, ReactNode>> = {
+  ok: <CheckIcon />,
+  pending: <CircularProgress size={20} color="inherit" />,
+  failed: <ExclamationIcon />,
+  blocked: <PauseIcon />,
+};
+
+const disc = {
+  flex: "none",
+  display: "grid",
+  placeItems: "center",
+  width: 48,
+  height: 48,
+  borderRadius: "50%",
+  backgroundColor: "color-mix(in srgb, currentcolor 16%, transparent)",
+  "& svg": { display: "block" },
+};
+
+function HopStep({ health, card, onChange }: StepProps & { onChange: () => void }) {
+  const t = useTranslations();
+  const app = useContainer();
+  const { hopReady, hopConnecting, hopBlocked, hopNoReply, hopBroken, change } = t.connection.health;
+  const type = health.chain ?? "extraSecurity";
+  const state = health.chain ? hopHealth(health, card?.hopStep) : "blocked";
+  const details = {
+    ok: hopReady,
+    pending: card?.hopStep === "slow" ? t.connection.slow : hopConnecting,
+    blocked: hopBlocked,
+    failed: health.hopNoReply ? hopNoReply : hopBroken,
+  };
+  const setChain = (isOn: boolean) =>
+    isOn ? turnOnChain(app, type) : app.read(ConfigOptions.chainStatus.notifier).update("off");
+  return (
+    <HealthStep
+      state={state}
+      icon={type === "unblocker" ? <DoorIcon data-directed /> : <ShieldIcon />}
+      title={t.pages.settings.chain.levels[type].title}
+      detail={health.chain ? details[state] : t.pages.settings.chain.quick.off}
+      toggle={{ isOn: !!health.chain, onChange: setChain }}
+      action={
+        health.chain &&
+        state === "failed" && (
+          <Button variant="outlined" onClick={onChange}>
+            {change}
+          </Button>
+        )
+      }
+    />
+  );
+}
+
+function FastestStep({ health: { fastest, fastestState } }: Pick<StepProps, "health">) {
+  const texts = useTranslations().connection.health;
+  return (
+    <HealthStep
+      state={fastestState}
+      icon={<BoltIcon />}
+      title={texts.fastest}
+      detail={
+        fastestState === "ok" ? (
+          <ServerDetail outbound={fastest} />
+        ) : fastestState === "failed" ? (
+          texts.notResponding
+        ) : (
+          texts.testing
+        )
+      }
+    />
+  );
+}
+
+/** What the user has picked: one proxy, or a group that picks for itself. */
+function PickedStep({ health, card }: StepProps) {
+  const t = useTranslations();
+  const app = useContainer();
+  const { yourServer, useFastest } = t.connection.health;
+  const name = card?.name;
+  const switchToLowest = () => app.read(activeProxyNotifierProvider.notifier).switchToLowest(health.groupTag ?? "");
+  return (
+    <HealthStep
+      state={health.pick}
+      icon={!name ? <HandIcon /> : name === "balance" ? <SplitIcon /> : <LayersIcon />}
+      title={name ? groupDisplayName(name, t) : yourServer}
+      detail={<PickedDetail health={health} group={name} />}
+      action={
+        card?.canSwitchToLowest && (
+          <Button variant="tonal" startIcon={<BoltIcon />} onClick={switchToLowest}>
+            {useFastest}
+          </Button>
+        )
+      }
+    />
+  );
+}
+
+function PickedDetail({ health: { pick, picked }, group }: { health: ConnectionHealth; group: string | undefined }) {
+  const t = useTranslations();
+  const { testing, notResponding } = t.connection.health;
+  const goal = useWatch(ConfigOptions.defaultProxy);
+  if (pick === "failed")
+    return group || !picked ? notResponding : <ServerDetail outbound={picked} trouble={notResponding} />;
+  if (pick !== "ok") return testing;
+  return group === "balance" ? (
+    DefaultProxy.present(DefaultProxy.balanceGroupMode(goal), t)
+  ) : (
+    <ServerDetail outbound={picked} />
+  );
+}
+
+function ServerDetail({ outbound, trouble }: { outbound: OutboundInfo | undefined; trouble?: string }) {
+  if (!outbound) return null;
+  return (
+    <>
+      <bdi>{OutboundInfoCard.name(outbound)}</bdi>
+      {"  ·  "}
+      <bdi>{trouble ?? `${outbound.urlTestDelay} ms`}</bdi>
+    </>
+  );
+}

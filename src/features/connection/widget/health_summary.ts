@@ -1,0 +1,35 @@
+import type { Translations } from "../../../core/localization/translations.ts";
+import type { StepStatus } from "../../proxy/model/active_proxy_card_data.ts";
+import type { ConnectionHealth, HealthState } from "../../proxy/model/connection_health.ts";
+
+/** How the hop is doing, where the time that it has been connecting counts too. */
+export function hopHealth({ chain, hopState }: ConnectionHealth, hopStep: StepStatus | undefined): HealthState {
+  if (!chain || hopStep === "connected") return "ok";
+  if (hopStep === "failed") return "failed";
+  if (hopStep === "waiting") return "blocked";
+  return hopState === "failed" ? "failed" : "pending";
+}
+
+/** The connection in one sentence: the first thing on the way of the traffic that is not well, if any. */
+export function healthSummary(health: ConnectionHealth, hop: HealthState, t: Translations) {
+  const texts = t.connection.health;
+  const told = (state: HealthState, text: string) => ({ state, text });
+  if (health.status.name === "noAvailableProxies") return told("failed", texts.coreNone);
+  if (health.status.name !== "connected") return told("pending", texts.coreTesting);
+
+  const chain = health.chain ? t.pages.settings.chain.levels[health.chain].title : "";
+  const ofHop = {
+    failed: told("failed", texts.hopFailed({ chain })),
+    pending: told("pending", texts.hopPending({ chain })),
+    ok: undefined,
+    blocked: undefined,
+  }[hop];
+  const ofPick = {
+    failed: told("failed", texts.pickDead),
+    pending: told("pending", texts.testing),
+    ok: undefined,
+    blocked: undefined,
+  }[health.pick];
+  const troubles = health.chain === "unblocker" ? [ofHop, ofPick] : [ofPick, ofHop];
+  return troubles.find(Boolean) ?? told("ok", texts.allGood);
+}
