@@ -46,7 +46,7 @@ const places = {
 /** The public address of a question; none where it doesn't get out. */
 export function seenAddress(way: Way, family: 4 | 6): Place | null {
   if (family === 6) {
-    if (has("ipv6-leak")) return places.home6;
+    if (has("ipv6-leak") || has("address-leak")) return places.home6;
     return has("no-ipv6") ? null : way === "proxy" ? places.exit6 : places.home6;
   }
   return way === "proxy" && !has("address-leak") ? places.exit4 : places.home4;

@@ -45,7 +45,7 @@ test("what gets out around the VPN is found, and what can't be found out is not 
   const outcomes: Partial<Record<LeakScenarioName | "", string>> = {
     "": "safe safe safe safe: safe",
     "no-ipv6": "safe safe safe safe: safe",
-    "address-leak": "leak unsure safe leak: leak",
+    "address-leak": "leak leak safe leak: leak",
     "dns-leak": "safe safe leak safe: leak",
     "webrtc-leak": "safe safe safe leak: leak",
     "ipv6-leak": "leak leak safe leak: leak",

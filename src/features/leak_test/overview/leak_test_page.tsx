@@ -1,0 +1,94 @@
+import { keyframes } from "@emotion/react";
+import LockIcon from "@mui/icons-material/LockOutlined";
+import NetworkCheckIcon from "@mui/icons-material/NetworkCheckRounded";
+import RefreshIcon from "@mui/icons-material/RefreshRounded";
+import Box from "@mui/material/Box";
+import IconButton from "@mui/material/IconButton";
+import Typography from "@mui/material/Typography";
+import { useEffect } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { useRouter } from "../../../core/router/go_router_notifer.ts";
+import { useWatch } from "../../../core/state/react.tsx";
+import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { Section } from "../../../core/widget/section.tsx";
+import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
+import type { LeakTestReport } from "../model/leak_test_report.ts";
+import { LeakTestState } from "../model/leak_test_state.ts";
+import { leakTestNotifierProvider } from "../notifier/leak_test_notifier.ts";
+import { DnsCard } from "../widget/dns_card.tsx";
+import { IdentityCard } from "../widget/identity_card.tsx";
+import { IpVersionsCard } from "../widget/ip_versions_card.tsx";
+import { LeakHero, type TestPhase } from "../widget/leak_hero.tsx";
+import { RoutingCard } from "../widget/routing_card.tsx";
+import { WebRtcCard } from "../widget/webrtc_card.tsx";
+
+/** Tests by itself while connected, and tells what sites can learn about the user. */
+export default function LeakTestPage() {
+  const { title, again } = useTranslations().pages.leakTest;
+  const phase = useWatch(connectionNotifierProvider, ({ value }): TestPhase => {
+    if (!value || value.name === "disconnected") return "disconnected";
+    return value.name === "connected" ? "connected" : "busy";
+  });
+  const state = useWatch(leakTestNotifierProvider);
+  const test = useWatch(leakTestNotifierProvider.notifier);
+  const isConnected = phase === "connected";
+  useEffect(() => {
+    if (isConnected) void test.run();
+    else test.reset();
+  }, [isConnected, test]);
+  return (
+    <PageScaffold
+      title={title}
+      actions={
+        isConnected && (
+          <IconButton edge="end" aria-label={again} disabled={state.running} onClick={() => test.run()}>
+            <RefreshIcon />
+          </IconButton>
+        )
+      }
+    >
+      <LeakHero phase={phase} state={state} />
+      {phase === "disconnected" && <NetworkCheckEntry />}
+      {isConnected && state.report && <Findings state={state} report={state.report} />}
+    </PageScaffold>
+  );
+}
+
+function NetworkCheckEntry() {
+  const { entry, intro } = useTranslations().pages.networkCheck;
+  const router = useRouter();
+  return (
+    <Section>
+      <SettingRow
+        kind="link"
+        icon={<NetworkCheckIcon />}
+        title={entry}
+        subtitle={intro}
+        onClick={() => router.go("networkCheck")}
+      />
+    </Section>
+  );
+}
+
+function Findings({ state, report }: { state: LeakTestState; report: LeakTestReport }) {
+  const { privacy } = useTranslations().pages.leakTest;
+  return (
+    <Box sx={{ display: "grid", gap: 1.5, pt: 2, "& > *": { animation: `${comeUp} 260ms both` }, ...oneAfterAnother }}>
+      <IdentityCard report={report} verdict={LeakTestState.verdict(state)} />
+      <IpVersionsCard report={report} />
+      <DnsCard report={report} />
+      <WebRtcCard report={report} />
+      <RoutingCard report={report} />
+      <Box sx={{ display: "flex", gap: 1, pt: 1, color: "onSurfaceVariant" }}>
+        <LockIcon sx={{ fontSize: 16 }} />
+        <Typography variant="bodySmall">{privacy}</Typography>
+      </Box>
+    </Box>
+  );
+}
+
+const comeUp = keyframes({ from: { opacity: 0, transform: "translateY(8%)" } });
+const oneAfterAnother = Object.fromEntries(
+  [1, 2, 3, 4, 5].map((i) => [`& > :nth-of-type(${i + 1})`, { animationDelay: `${i * 70}ms` }]),
+);
