@@ -8,7 +8,7 @@ import type { RouteName, RouteParameters } from "./route_table.ts";
 export const routePages: { readonly [Name in RouteName]: PageSource<RouteParameters<Name>> } = {
   home: page(() => import("../../features/home/overview/home_page.tsx")),
   proxies: page(() => import("../../features/proxy/overview/proxies_overview_page.tsx")),
-  leakTest: titled((t) => t.pages.leakTest.title),
+  leakTest: page(() => import("../../features/leak_test/overview/leak_test_page.tsx")),
   networkCheck: titled((t) => t.pages.networkCheck.title),
   connections: page(() => import("../../features/connections/overview/connections_page.tsx")),
   profileDetails: titled((t) => t.pages.profileDetails.title),
