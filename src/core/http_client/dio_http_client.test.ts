@@ -60,6 +60,11 @@ test("goes direct where the proxy doesn't reach, unless it must not", async () =
 
   proxy.server.close();
   await expect(client.get(url, { proxyOnly: true })).resolves.toBe("direct");
+  const end = new AbortController();
+  const kept = expect(client.get(url, { proxyOnly: "evenClosed", signal: end.signal })).rejects.toThrow("cancelled");
+  await expect.poll(() => vi.getTimerCount()).toBe(1); // it waits for the proxy
+  end.abort();
+  await kept;
 });
 
 test("tries again only what may pass, until it is cancelled", async () => {

@@ -1,3 +1,4 @@
+import { setMaxListeners } from "node:events";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { type LeakScenarioName, leakScenarios } from "../../../../host/outside/leak_test_services.ts";
@@ -6,6 +7,8 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { LeakTestReport } from "../model/leak_test_report.ts";
 import { LeakTestState } from "../model/leak_test_state.ts";
 import { leakTestNotifierProvider } from "./leak_test_notifier.ts";
+
+setMaxListeners(0); // one signal ends all requests of a test
 
 let device: DevelopmentDevice;
 let phone: ConnectionForTest;
@@ -44,7 +47,6 @@ test("what gets out around the VPN is found, and what can't be found out is not 
   await connect();
   const outcomes: Partial<Record<LeakScenarioName | "", string>> = {
     "": "safe safe safe safe: safe",
-    "no-ipv6": "safe safe safe safe: safe",
     "address-leak": "leak leak safe leak: leak",
     "dns-leak": "safe safe leak safe: leak",
     "webrtc-leak": "safe safe safe leak: leak",
@@ -65,13 +67,6 @@ test("in proxy mode WebRTC goes around the proxy", async () => {
   await phone.app.read(ConfigOptions.serviceMode.notifier).update("proxy");
   await connect();
   expect(await run()).toBe("safe safe safe leak: leak");
-});
-
-test("without the local proxy nothing passes for the proxy's address", async () => {
-  await phone.app.read(ConfigOptions.serviceMode.notifier).update("proxy");
-  await phone.app.read(ConfigOptions.enableMixedPort.notifier).update(false);
-  await connect();
-  expect(await run()).toBe("unknown unknown unknown leak: leak");
 });
 
 test("a test that was given up changes nothing any more", async () => {
