@@ -46,6 +46,9 @@ export const appLocales = {
 
 export type AppLocale = keyof typeof appLocales;
 
+export const directionOf = (locale: AppLocale): "ltr" | "rtl" =>
+  ["ar", "fa", "ps", "ur"].includes(locale) ? "rtl" : "ltr";
+
 /** The texts of a language, which are loaded when it is first asked for. */
 export async function buildTranslations(locale: AppLocale): Promise<Translations> {
   const { default: texts } = await appLocales[locale].loadTexts();

@@ -127,6 +127,7 @@ export class GoRouterNotifer extends Notifier<RouterState> {
       if (!redirection || redirection.to === location) break;
       location = redirection.to;
       if (redirection.profileLink) this.#offerProfile(redirection.profileLink);
+      if (redirection.widgetCommand) this.#obeyWidget(redirection.widgetCommand);
     }
     const places = placesAt(routes, location);
     return places.length > 0 ? places : placesAt(routes, "/home");
@@ -135,6 +136,13 @@ export class GoRouterNotifer extends Notifier<RouterState> {
   /** Once the pages are drawn. */
   #offerProfile(url: string) {
     setTimeout(() => this.ref.read(bottomSheetsNotifierProvider).showAddProfile({ url, triggeredByDeepLink: true }));
+  }
+
+  #obeyWidget(command: string) {
+    setTimeout(async () => {
+      const { runWidgetCommand } = await import("../../features/home_widget/notifier/widget_command.ts");
+      await runWidgetCommand(this.ref, command);
+    });
   }
 
   get #gates() {

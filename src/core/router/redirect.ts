@@ -1,3 +1,4 @@
+import { decodePercent } from "../utils/decode_text.ts";
 import { LinkParser } from "../utils/link_parser.ts";
 import { encodeInQuery, splitLocation } from "./locations.ts";
 
@@ -12,6 +13,8 @@ interface Redirection {
   readonly to: string;
   /** What the user is asked to add once that location is shown. */
   readonly profileLink?: string;
+  /** What the home-screen widget asks for, once that location is shown. */
+  readonly widgetCommand?: string;
 }
 
 const linkScheme = /^(?:korvane|v2ray|v2rayn|v2rayng|clash|clashmeta|sing-box):/i;
@@ -35,7 +38,10 @@ export function redirect(location: string, { introCompleted, loggedIn, hasAnyPro
   const { scheme, host, place } = readLink(link);
   if (host === "import" || (host && LinkParser.parse(link))) return { to: "/home", profileLink: link };
   if (path === "/intro") return { to: "/home" };
-  if (scheme === "korvane" && host === "widget") return { to: /^\/proxies\b/.test(place) ? "/home/proxies" : "/home" };
+  if (scheme === "korvane" && host === "widget") {
+    const widgetCommand = decodePercent(place.slice(1).replace(/\?.*/, "")) ?? "";
+    return { to: /^proxies(\/|$)/.test(widgetCommand) ? "/home/proxies" : "/home", widgetCommand };
+  }
   return { to: place };
 }
 

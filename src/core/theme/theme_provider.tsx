@@ -7,7 +7,7 @@ import useMediaQuery from "@mui/material/useMediaQuery";
 import rtlPlugin from "@mui/stylis-plugin-rtl";
 import { type ReactNode, useLayoutEffect, useMemo, useState } from "react";
 import { flushSync } from "react-dom";
-import { type AppLocale, appLocales } from "../localization/app_locale.ts";
+import { type AppLocale, appLocales, directionOf } from "../localization/app_locale.ts";
 import type { ColorSchemes } from "./seed_schemes.ts";
 import { createAppTheme } from "./theme.ts";
 import type { AppThemeMode } from "./theme_preferences.ts";
@@ -31,7 +31,7 @@ interface Props {
 export function AppThemeProvider({ mode, locale, schemes, toolkitTexts, children }: Props) {
   const isSystemDark = useMediaQuery("(prefers-color-scheme: dark)", { noSsr: true });
   const look = mode === "system" ? (isSystemDark ? "dark" : "light") : mode;
-  const direction = ["ar", "fa", "ps", "ur"].includes(locale) ? "rtl" : "ltr";
+  const direction = directionOf(locale);
   const next = useMemo(
     () => createAppTheme({ look, direction, schemes, toolkitTexts }),
     [look, direction, schemes, toolkitTexts],

@@ -1,6 +1,7 @@
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
 import { storeReviewProvider } from "../../connection/notifier/store_review.ts";
+import { homeWidgetSyncProvider } from "../../home_widget/notifier/home_widget_sync.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
 import { openedProfileFilesProvider } from "../../profile/notifier/opened_profile_files.ts";
 import { ovpnPromptProvider } from "../../profile/notifier/ovpn_prompt.ts";
@@ -15,6 +16,7 @@ const services: readonly AnyProvider[] = [
   deepSearchPromptProvider,
   ovpnPromptProvider,
   openedProfileFilesProvider,
+  homeWidgetSyncProvider,
 ];
 
 /** Returns what ends them. */

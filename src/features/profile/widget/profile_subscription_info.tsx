@@ -1,8 +1,8 @@
 import Box from "@mui/material/Box";
 import LinearProgress from "@mui/material/LinearProgress";
-import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
+import { remainingText } from "../model/remaining_text.ts";
 import { SubscriptionInfo } from "../model/subscription_info.ts";
 
 /** How much traffic is used, and how long the subscription still runs. */
@@ -43,14 +43,3 @@ const line = {
   typography: "bodySmall",
   color: "onSurfaceVariant",
 };
-
-const day = 24 * 3600 * 1000;
-
-/** What runs out first is what the user hears of. */
-export function remainingText({ components }: Translations, subInfo: SubscriptionInfo) {
-  const texts = components.subscriptionInfo;
-  if (SubscriptionInfo.isExpired(subInfo)) return { text: texts.expired, isOver: true };
-  if (SubscriptionInfo.ratio(subInfo) === 1) return { text: texts.noTraffic, isOver: true };
-  const days = Math.trunc(SubscriptionInfo.remaining(subInfo) / day);
-  return { text: days > 365 ? texts.remainingUnlimited : texts.remainingDuration({ days }), isOver: false };
-}

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { english } from "../../../core/localization/translations.ts";
-import { remainingText } from "./profile_subscription_info.tsx";
+import { remainingText } from "../model/remaining_text.ts";
 import { updatedAgo } from "./profile_updated_ago.tsx";
 
 const minute = 60_000;

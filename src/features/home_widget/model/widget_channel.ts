@@ -1,0 +1,2 @@
+/** Leads to the host's side of the home-screen widget. */
+export const widgetChannel = "com.korvane.app/widget";

@@ -1,0 +1,57 @@
+import { readTranslations } from "../../../core/localization/translations_provider.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
+import type { Ref } from "../../../core/state/element.ts";
+import type { Provider } from "../../../core/state/provider.ts";
+import { turnOnChain } from "../../chain/notifier/turn_on_chain.ts";
+import { setKillSwitchWith } from "../../kill_switch/notifier/set_kill_switch.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+
+/** Settings that are flipped in one go, by their names in the widget's links. */
+export const quickToggles = ["extra", "unblocker", "ipv6", "apps", "lan", "killswitch", "mode"] as const;
+export type QuickToggle = (typeof quickToggles)[number];
+
+/** Whoever asks with a `watch` hears of changes too. */
+export function quickToggleOn(read: <T>(provider: Provider<T>) => T, toggle: QuickToggle): boolean {
+  switch (toggle) {
+    case "extra":
+      return read(ConfigOptions.chainStatus) === "extraSecurity";
+    case "unblocker":
+      return read(ConfigOptions.chainStatus) === "unblocker";
+    case "ipv6":
+      return read(ConfigOptions.ipv6Mode) !== "ipv4Only";
+    case "apps":
+      return read(Preferences.perAppProxyEnabled);
+    case "lan":
+      return read(ConfigOptions.allowConnectionFromLan);
+    case "killswitch":
+      return read(ConfigOptions.killSwitch);
+    case "mode":
+      return !["tun", "router"].includes(read(ConfigOptions.serviceMode));
+  }
+}
+
+export async function flipQuickToggle(ref: Pick<Ref, "read">, toggle: QuickToggle): Promise<void> {
+  const isOn = quickToggleOn((provider) => ref.read(provider), toggle);
+  const store = async <T>(option: Preference<T>, value: T) => void (await ref.read(option.notifier).update(value));
+  switch (toggle) {
+    case "extra":
+    case "unblocker":
+      if (isOn) return store(ConfigOptions.chainStatus, "off");
+      await turnOnChain(ref, toggle === "extra" ? "extraSecurity" : "unblocker");
+      return;
+    case "ipv6":
+      return store(ConfigOptions.ipv6Mode, isOn ? "ipv4Only" : "preferIPv4");
+    case "apps":
+      return store(Preferences.perAppProxyEnabled, !isOn);
+    case "lan":
+      return store(ConfigOptions.allowConnectionFromLan, !isOn);
+    case "killswitch":
+      return setKillSwitchWith(ref, !isOn);
+    case "mode":
+      if (isOn) return store(ConfigOptions.serviceMode, "tun");
+      if (!ref.read(ConfigOptions.killSwitch)) return store(ConfigOptions.serviceMode, "proxy");
+      ref.read(inAppNotificationControllerProvider).showInfoToast(readTranslations(ref).pages.killSwitch.modeLocked);
+  }
+}
