@@ -81,6 +81,7 @@ function LoadedPage({ page, parameters }: { page: PageSource<Parameters>; parame
 const layer = {
   position: "absolute",
   inset: 0,
+  isolation: "isolate", // nothing of this page rises above one that lies on it
   bgcolor: "background.default",
   outline: "none",
   // Mirroring leaves `translate` alone.
