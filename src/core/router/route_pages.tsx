@@ -30,10 +30,10 @@ export const routePages: { readonly [Name in RouteName]: PageSource<RouteParamet
   killSwitchOptions: titled((t) => t.pages.killSwitch.title),
   chainOptions: titled((t) => t.pages.settings.chain.title),
   logs: titled((t) => t.pages.logs.title),
-  about: titled((t) => t.pages.about.title),
+  about: page(() => import("../../features/about/overview/about_page.tsx")),
   intro: page(() => import("../../features/intro/overview/intro_page.tsx")),
   login: page(() => import("../../features/larkfell_auth/overview/login_page.tsx")),
-  larkfellAccount: titled((t) => t.pages.configEditor.wizard.credentialsTitle),
+  larkfellAccount: page(() => import("../../features/larkfell_auth/overview/larkfell_account_page.tsx")),
 };
 
 function page<Parameters>(load: LoadView<Parameters>) {

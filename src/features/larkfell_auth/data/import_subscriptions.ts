@@ -2,6 +2,7 @@ import { readTranslations } from "../../../core/localization/translations_provid
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import type { Ref } from "../../../core/state/element.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import { inJapan } from "../model/in_japan.ts";
 import { LarkfellAuthException } from "../model/larkfell_auth_exception.ts";
 import { LarkfellSubscription } from "../model/larkfell_subscription.ts";
 import { larkfellTexts } from "../model/larkfell_texts.ts";
@@ -16,9 +17,6 @@ export function lineNames(subscriptions: readonly LarkfellSubscription[]): Reado
   };
   return new Map(subscriptions.map((subscription) => [subscription.id, nameOf(subscription)]));
 }
-
-/** The provider's own time, as "2025-04-01T09:00:00.000Z" without meaning the zone. */
-export const inJapan = (date: Date) => new Date(date.getTime() + 9 * 3_600_000).toISOString();
 
 /**
  * Makes a profile of each subscription that can connect, or updates the one that it has; gives how many succeeded.

@@ -1,6 +1,7 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { inJapan } from "./in_japan.ts";
 import { larkfellTexts } from "./larkfell_texts.ts";
 
 /** A plan that the customer has subscribed to. */
@@ -37,7 +38,19 @@ export const LarkfellSubscription = {
   connectable: ({ status }: LarkfellSubscription): boolean => status === "active" || status === "grace_period",
 
   statusLabel: ({ status }: LarkfellSubscription): string => larkfellTexts.status[status] ?? status,
+
+  /** Such as "12.50 / 100 GB". */
+  trafficLabel({ trafficGB, trafficUsedGB }: LarkfellSubscription): string {
+    const figures = [trafficUsedGB, trafficGB].filter((gigabytes) => gigabytes !== null);
+    return trafficGB === null ? "—" : `${figures.map(formatGigabytes).join(" / ")} GB`;
+  },
+
+  /** Such as "2025-01-06 05:07 (JST)". */
+  endLabel: ({ endDate }: LarkfellSubscription): string =>
+    endDate ? `${inJapan(endDate).slice(0, 16).replace("T", " ")} (JST)` : "—",
 };
+
+const formatGigabytes = (gigabytes: number) => gigabytes.toFixed(Number.isInteger(gigabytes) ? 0 : 2);
 
 function planNameOf(plan: JsonValue | undefined): string | null {
   if (!isJsonObject(plan)) return null;

@@ -8,12 +8,12 @@ import TextField from "@mui/material/TextField";
 import Typography from "@mui/material/Typography";
 import { type FormEvent, useLayoutEffect, useRef, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { GateScaffold } from "../../../core/widget/gate_scaffold.tsx";
 import { PasswordField } from "../../profile/widget/password_field.tsx";
 import { larkfellTexts } from "../model/larkfell_texts.ts";
 import { loginNotifierProvider } from "../notifier/login_notifier.ts";
+import { ErrorBox } from "../widget/error_box.tsx";
 
 const texts = larkfellTexts.login;
 
@@ -65,7 +65,7 @@ export default function LoginPage() {
           disabled={isBusy}
           autoComplete="current-password"
         />
-        {login.kind === "error" && <ErrorBox {...ErrorPresenter.errorToPair(t, login.error)} />}
+        {login.kind === "error" && <ErrorBox error={login.error} />}
         <Button type="submit" variant="contained" size="large" disabled={isBusy}>
           {isBusy ? <CircularProgress size={24} /> : texts.submit}
         </Button>
@@ -79,14 +79,3 @@ export default function LoginPage() {
 
 /** Addresses and passwords read from left to right, but begin where the page's lines do. */
 const form = { display: "grid", gap: 2, "& input": { textAlign: "left" } };
-
-function ErrorBox({ type, message }: { type: string; message?: string | undefined }) {
-  return (
-    <Box role="alert" sx={{ p: 2, borderRadius: 2, bgcolor: "errorContainer", color: "onErrorContainer" }}>
-      <Typography variant={message ? "titleSmall" : "bodyMedium"}>
-        <bdi>{type}</bdi>
-      </Typography>
-      {message && <Typography variant="bodyMedium">{message}</Typography>}
-    </Box>
-  );
-}

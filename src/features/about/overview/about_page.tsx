@@ -1,0 +1,79 @@
+import MoreVertIcon from "@mui/icons-material/MoreVertRounded";
+import OpenInNewIcon from "@mui/icons-material/OpenInNewRounded";
+import Box from "@mui/material/Box";
+import IconButton from "@mui/material/IconButton";
+import Typography from "@mui/material/Typography";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
+import { webAddresses } from "../../../core/model/web_addresses.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
+import { Logo } from "../../../core/widget/logo.tsx";
+import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { Section } from "../../../core/widget/section.tsx";
+import { SettingRow } from "../../../core/widget/setting_row.tsx";
+
+export default function AboutPage() {
+  const { about } = useTranslations().pages;
+  return (
+    <PageScaffold title={about.title} actions={<CopyMenu />}>
+      <AppHeader />
+      <Section>
+        <OutsideRow title={about.sourceCode} uri={webAddresses.source} />
+        <OutsideRow title={about.termsAndConditions} uri={webAddresses.terms} />
+        <OutsideRow title={about.privacyPolicy} uri={webAddresses.privacy} />
+      </Section>
+    </PageScaffold>
+  );
+}
+
+/** For whoever asks the user which app this is. */
+function CopyMenu() {
+  const { common } = useTranslations();
+  const app = useContainer();
+  const info = useWatch(appInfoProvider, ({ value }) => value?.format() ?? "");
+  return (
+    <AdaptiveMenu
+      items={[{ title: common.addToClipboard, onTap: () => app.read(platformProvider).device.writeClipboard(info) }]}
+      builder={(toggle) => (
+        <IconButton edge="end" onClick={toggle} aria-label={common.showMore}>
+          <MoreVertIcon />
+        </IconButton>
+      )}
+    />
+  );
+}
+
+function AppHeader() {
+  const { common } = useTranslations();
+  const version = useWatch(appInfoProvider, ({ value }) => value?.presentVersion);
+  return (
+    <Box sx={{ display: "flex", alignItems: "center", gap: 2, p: 2 }}>
+      <Box sx={{ display: "flex", color: "primary.main" }}>
+        <Logo size={64} />
+      </Box>
+      <Box sx={{ display: "grid", gap: 0.5 }}>
+        <Typography variant="titleLarge" component="h2">
+          {common.appTitle}
+        </Typography>
+        <Typography color="textSecondary">
+          {common.version} <bdi data-selectable>{version}</bdi>
+        </Typography>
+      </Box>
+    </Box>
+  );
+}
+
+function OutsideRow({ title, uri }: { title: string; uri: string }) {
+  const uris = useWatch(uriUtilsProvider);
+  return (
+    <SettingRow
+      kind="action"
+      title={title}
+      picture={<OpenInNewIcon data-directed color="action" />}
+      onClick={() => uris.tryLaunch(uri)}
+    />
+  );
+}
