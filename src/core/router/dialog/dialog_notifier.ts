@@ -87,6 +87,16 @@ export class DialogNotifier {
     return this._show(() => import("../../../features/profile/widget/sort_profiles_dialog.tsx"), {});
   }
 
+  /** How apps on this device use the proxy; `onPick` right after the user has chosen the proxy mode. */
+  showLocalProxy({ onPick = false } = {}): Promise<void> {
+    return this._show(() => import("../../../features/common/widget/proxy_dialog.tsx"), { onPick });
+  }
+
+  /** The same for other devices on the local network. */
+  showLanSharingQr(): Promise<void> {
+    return this._show(() => import("../../../features/common/widget/proxy_dialog.tsx"), { startsOnOtherDevices: true });
+  }
+
   /** After a search that found no way through; the region is where a Psiphon hop was to leave the tunnel. */
   async showDeepSearch(name: string, region?: string): Promise<DeepSearchChoice> {
     const load = () => import("../../../features/proxy/widget/deep_search_dialog.tsx");

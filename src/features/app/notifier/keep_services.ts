@@ -1,5 +1,6 @@
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
+import { localProxyPromptProvider } from "../../common/notifier/local_proxy_prompt.ts";
 import { storeReviewProvider } from "../../connection/notifier/store_review.ts";
 import { homeWidgetSyncProvider } from "../../home_widget/notifier/home_widget_sync.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
@@ -12,6 +13,7 @@ import { configOptionNotifierProvider } from "../../settings/notifier/config_opt
 const services: readonly AnyProvider[] = [
   foregroundProfilesUpdateNotifierProvider,
   configOptionNotifierProvider,
+  localProxyPromptProvider,
   storeReviewProvider,
   deepSearchPromptProvider,
   ovpnPromptProvider,

@@ -1,7 +1,7 @@
 import HandIcon from "@mui/icons-material/PanToolOutlined";
 import ButtonBase from "@mui/material/ButtonBase";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { useRouter } from "../../../core/router/go_router_notifer.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { color } from "../../../core/theme/css_colors.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
@@ -9,14 +9,14 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 /** In the proxy mode, apps have to be told to use the proxy. */
 export function LocalProxyHint() {
   const { localProxy } = useTranslations().dialogs;
-  const router = useRouter();
+  const dialogs = useWatch(dialogNotifierProvider);
   const isNeeded = useWatch(ConfigOptions.serviceModeInUse, (mode) => mode === "proxy");
   return (
     isNeeded && (
       <ButtonBase
         aria-label={localProxy.hint}
         title={localProxy.hint}
-        onClick={() => router.go("inboundOptions")}
+        onClick={() => void dialogs.showLocalProxy()}
         sx={tab}
       >
         <HandIcon sx={{ fontSize: 13 }} />

@@ -1,0 +1,81 @@
+import Box from "@mui/material/Box";
+import Typography from "@mui/material/Typography";
+import type { ReactNode } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { usePreference } from "../../../core/preferences/use_preference.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { color } from "../../../core/theme/css_colors.ts";
+import { OptionRow } from "../../../core/widget/option_row.tsx";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { requireProxySecret } from "../../settings/notifier/proxy_secret.ts";
+import { socksLink, telegramLink } from "../model/proxy_links.ts";
+import { ProxyDialogFrame } from "./proxy_dialog_frame.tsx";
+import { ProxyFields } from "./proxy_fields.tsx";
+
+interface Props {
+  header: ReactNode;
+  onPick: boolean;
+  close: () => void;
+}
+
+/** For other apps on this device. */
+export function LocalProxyDialog({ header, onPick, close }: Props) {
+  const { localProxy } = useTranslations().dialogs;
+  const app = useContainer();
+  const port = useWatch(ConfigOptions.mixedPort);
+  const stored = useWatch(ConfigOptions.lanSharingPassword);
+  const [asksForSecret, storeAsksForSecret] = usePreference(ConfigOptions.localProxyAuth);
+  const secret = asksForSecret ? stored : "";
+  const address = { host: "127.0.0.1", port, secret };
+  return (
+    <ProxyDialogFrame
+      header={header}
+      links={{ socks: socksLink(address, "Localhost only"), telegram: telegramLink(address) }}
+      footer={onPick && <DontShowAgain />}
+      close={close}
+    >
+      <Steps texts={localProxy.steps} />
+      <ProxyFields
+        addressLabel={localProxy.server}
+        address={address.host}
+        port={ConfigOptions.mixedPort}
+        secret={secret}
+        setPassword={() => void requireProxySecret(app)}
+        removePassword={() => void storeAsksForSecret(false)}
+      />
+    </ProxyDialogFrame>
+  );
+}
+
+function Steps({ texts }: { texts: readonly string[] }) {
+  return (
+    <Box component="ol" sx={{ display: "grid", gap: 1, m: 0, p: 0, listStyle: "none" }}>
+      {texts.map((text, index) => (
+        <Box key={text} component="li" sx={{ display: "flex", gap: 1.25 }}>
+          <Typography variant="labelMedium" component="span" aria-hidden sx={number}>
+            {index + 1}
+          </Typography>
+          <Typography variant="bodyMedium">{text}</Typography>
+        </Box>
+      ))}
+    </Box>
+  );
+}
+
+const number = {
+  flex: "none",
+  display: "grid",
+  placeItems: "center",
+  width: "1.8em",
+  height: "1.8em",
+  borderRadius: "50%",
+  backgroundColor: `color-mix(in srgb, ${color.primary} 14%, transparent)`,
+  color: "primary.main",
+  fontWeight: 700,
+};
+
+function DontShowAgain() {
+  const { dontShowAgain } = useTranslations().dialogs.localProxy;
+  const [isHidden, store] = usePreference(ConfigOptions.hideLocalProxyOnPick);
+  return <OptionRow kind="checkbox" label={dontShowAgain} checked={isHidden} onClick={() => store(!isHidden)} />;
+}
