@@ -10,6 +10,8 @@ export const leakScenarioNames = [
   "address-services-fail",
   "dns-services-fail",
   "stun-silent",
+  "torrent-client",
+  "torrent-leak",
 ] as const;
 
 export type LeakScenarioName = (typeof leakScenarioNames)[number];
@@ -65,11 +67,15 @@ export const leakTestServices: Readonly<Record<string, (way: Way) => RequestList
     }),
 
   "address-leak.example": (way) =>
-    answerWith(({ hostname, pathname }) => {
+    answerWith(({ hostname, pathname, searchParams }) => {
       if (pathname === "/dnsdetection/") {
         return has("dns-services-fail") ? null : { ip: Object.fromEntries(resolvers().map(({ ip }) => [ip, 1])) };
       }
       if (has("address-services-fail")) return null;
+      if (searchParams.has("thash")) {
+        const peer = has("torrent-leak") ? places.home4 : has("torrent-client") ? places.exit4 : undefined;
+        return peer ? `<a href="/${peer.ip}">${peer.ip}</a>, Port: <b>51413</b>` : "<p>Nobody yet</p>";
+      }
       const hasIpv6 = seenAddress(way, 6) !== null;
       if (pathname === "/iplayer/") {
         if (hostname === "fallback-ipv4.address-leak.example") return hasIpv6 ? { iplayer: "IPv6" } : null;

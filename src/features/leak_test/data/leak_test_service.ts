@@ -109,6 +109,11 @@ export class LeakTestService {
     return ip && !isLocal(ip) ? this.lookup(ip, signal) : null;
   }
 
+  /** The addresses and ports that torrent clients announced for the hash. Can fail. */
+  async torrentPeers(hash: string, signal: AbortSignal): Promise<readonly TorrentAnnouncement[]> {
+    return parseTorrentPeers(await this.#ask(`https://${addressLeakDomain}/?thash=${hash}&details=0`, signal));
+  }
+
   /** The core's port for these requests; null while it is closed. */
   async localProxy(): Promise<LocalSocks | null> {
     const { proxyPort: port, proxySecret: secret } = this.#http;
@@ -171,7 +176,19 @@ export class LeakTestService {
   }
 }
 
-const randomHex = () => Array.from({ length: 40 }, () => secureRandomBelow(16).toString(16)).join("");
+export interface TorrentAnnouncement {
+  readonly ip: string;
+  readonly port: number;
+}
+
+/** From the tracker's page, which may name a client several times. */
+function parseTorrentPeers(html: string): readonly TorrentAnnouncement[] {
+  const entries = html.matchAll(/href=["']\/([\da-f:.]+)["']>[^<]*<\/a>\s*,\s*Port:\s*<b>(\d+)<\/b>/gi);
+  const peers = Array.from(entries, ([, ip = "", port]) => ({ ip, port: Number(port) })).filter(({ ip }) => isIp(ip));
+  return [...new Map(peers.map((peer) => [`${peer.ip} ${peer.port}`, peer])).values()];
+}
+
+export const randomHex = () => Array.from({ length: 40 }, () => secureRandomBelow(16).toString(16)).join("");
 
 const isIp = (text: string) => isIpv4(text) || isIpv6(text);
 

@@ -3,16 +3,17 @@ import { httpClientProvider } from "../../../core/http_client/http_client_provid
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
 import { appProxyProvider } from "../../settings/data/app_proxy.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { LeakTestService } from "./leak_test_service.ts";
 
 /** Asks through the local proxy, as the programs do that are set to use it. */
-export const leakTestServiceProvider = provider(
+const mixedPortLeakTestServiceProvider = provider(
   (ref) => new LeakTestService(ref.watch(httpClientProvider), ref.watch(platformProvider).network),
   { disposeDelay: 0 },
 );
 
 /** Asks through the app's own port: Android keeps the app itself outside of the VPN. Null without that port. */
-export const appPortLeakTestServiceProvider = provider(
+const appPortLeakTestServiceProvider = provider(
   (ref) => {
     const appProxy = ref.watch(appProxyProvider);
     if (!appProxy) return null;
@@ -21,6 +22,21 @@ export const appPortLeakTestServiceProvider = provider(
     http.setProxyPort(appProxy.port);
     http.proxySecret = appProxy.secret;
     return new LeakTestService(http, network);
+  },
+  { disposeDelay: 0 },
+);
+
+/** In the proxy modes only what is set to use the proxy goes through it. */
+export const proxyModeProvider = provider(
+  (ref) => ["proxy", "systemProxy"].includes(ref.watch(ConfigOptions.serviceModeInUse)),
+  { disposeDelay: 0 },
+);
+
+/** Asks the way that the traffic of other apps takes. */
+export const leakTestServiceProvider = provider(
+  (ref) => {
+    const appPort = ref.watch(proxyModeProvider) ? null : ref.watch(appPortLeakTestServiceProvider);
+    return appPort ?? ref.watch(mixedPortLeakTestServiceProvider);
   },
   { disposeDelay: 0 },
 );

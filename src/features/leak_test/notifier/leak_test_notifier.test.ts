@@ -7,6 +7,7 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { LeakTestReport } from "../model/leak_test_report.ts";
 import { LeakTestState } from "../model/leak_test_state.ts";
 import { leakTestNotifierProvider } from "./leak_test_notifier.ts";
+import { torrentLeakNotifierProvider } from "./torrent_leak_notifier.ts";
 
 setMaxListeners(0); // one signal ends all requests of a test
 
@@ -77,4 +78,19 @@ test("a test that was given up changes nothing any more", async () => {
   test.reset();
   await first;
   expect(phone.app.read(leakTestNotifierProvider)).toEqual(LeakTestState.idle);
+});
+
+test("a torrent client that goes around the proxy shows up", async () => {
+  await connect();
+  await run();
+  leakScenarios.add("torrent-leak");
+  phone.app.listen(torrentLeakNotifierProvider, () => {});
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
+  phone.app.read(torrentLeakNotifierProvider.notifier).start();
+  vi.advanceTimersByTime(10_000);
+  vi.useRealTimers();
+  await vi.waitFor(() => {
+    const [peer] = phone.app.read(torrentLeakNotifierProvider).peers;
+    expect([peer?.address.kind, peer?.port]).toEqual(["yours", 51413]);
+  });
 });

@@ -11,7 +11,7 @@ import { profileOverride } from "../../profile/data/profile_override.ts";
 import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import type { LeakTestService } from "../data/leak_test_service.ts";
-import { appPortLeakTestServiceProvider, leakTestServiceProvider } from "../data/leak_test_service_provider.ts";
+import { leakTestServiceProvider, proxyModeProvider } from "../data/leak_test_service_provider.ts";
 import { readRegionHints } from "../data/region_hints_reader.ts";
 import type { LocalSocks } from "../data/socks_udp.ts";
 import { type ClassifiedAddress, classify, classifyResolver } from "../model/address_kind.ts";
@@ -52,9 +52,8 @@ export class LeakTestNotifier extends Notifier<LeakTestState> {
 
   /** After every wait the run may be over; then it throws. */
   async #test(signal: AbortSignal) {
-    const proxyMode = ["proxy", "systemProxy"].includes(this.ref.read(ConfigOptions.serviceModeInUse));
-    const viaMixedPort = this.ref.read(leakTestServiceProvider);
-    const service = proxyMode ? viaMixedPort : (this.ref.read(appPortLeakTestServiceProvider) ?? viaMixedPort);
+    const proxyMode = this.ref.read(proxyModeProvider);
+    const service = this.ref.read(leakTestServiceProvider);
     const socks = proxyMode ? null : await this.#openPort(service, signal);
     if (!proxyMode && !socks) {
       logger.warning("leak test: the app port did not open");

@@ -15,12 +15,18 @@ import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import type { LeakTestReport } from "../model/leak_test_report.ts";
 import { LeakTestState } from "../model/leak_test_state.ts";
+import type { LeakVerdict } from "../model/leak_verdict.ts";
+import { type TorrentLeakState, withTorrent } from "../model/torrent_leak_state.ts";
 import { leakTestNotifierProvider } from "../notifier/leak_test_notifier.ts";
+import { torrentLeakNotifierProvider } from "../notifier/torrent_leak_notifier.ts";
+import { BrowserCard } from "../widget/browser_card.tsx";
 import { DnsCard } from "../widget/dns_card.tsx";
 import { IdentityCard } from "../widget/identity_card.tsx";
 import { IpVersionsCard } from "../widget/ip_versions_card.tsx";
 import { LeakHero, type TestPhase } from "../widget/leak_hero.tsx";
+import { MoreCard } from "../widget/more_card.tsx";
 import { RoutingCard } from "../widget/routing_card.tsx";
+import { TorrentCard } from "../widget/torrent_card.tsx";
 import { WebRtcCard } from "../widget/webrtc_card.tsx";
 
 /** Tests by itself while connected, and tells what sites can learn about the user. */
@@ -31,6 +37,7 @@ export default function LeakTestPage() {
     return value.name === "connected" ? "connected" : "busy";
   });
   const state = useWatch(leakTestNotifierProvider);
+  const torrent = useWatch(torrentLeakNotifierProvider);
   const test = useWatch(leakTestNotifierProvider.notifier);
   const isConnected = phase === "connected";
   useEffect(() => {
@@ -48,9 +55,15 @@ export default function LeakTestPage() {
         )
       }
     >
-      <LeakHero phase={phase} state={state} />
+      <LeakHero phase={phase} state={state} torrent={torrent} />
       {phase === "disconnected" && <NetworkCheckEntry />}
-      {isConnected && state.report && <Findings state={state} report={state.report} />}
+      {isConnected && state.report && (
+        <Findings
+          report={state.report}
+          verdict={withTorrent(LeakTestState.verdict(state), torrent)}
+          torrent={torrent}
+        />
+      )}
     </PageScaffold>
   );
 }
@@ -71,15 +84,24 @@ function NetworkCheckEntry() {
   );
 }
 
-function Findings({ state, report }: { state: LeakTestState; report: LeakTestReport }) {
+interface FindingsProps {
+  report: LeakTestReport;
+  verdict: LeakVerdict;
+  torrent: TorrentLeakState;
+}
+
+function Findings({ report, verdict, torrent }: FindingsProps) {
   const { privacy } = useTranslations().pages.leakTest;
   return (
     <Box sx={{ display: "grid", gap: 1.5, pt: 2, "& > *": { animation: `${comeUp} 260ms both` }, ...oneAfterAnother }}>
-      <IdentityCard report={report} verdict={LeakTestState.verdict(state)} />
+      <IdentityCard report={report} verdict={verdict} />
       <IpVersionsCard report={report} />
       <DnsCard report={report} />
       <WebRtcCard report={report} />
       <RoutingCard report={report} />
+      <MoreCard report={report} />
+      <BrowserCard />
+      <TorrentCard torrent={torrent} />
       <Box sx={{ display: "flex", gap: 1, pt: 1, color: "onSurfaceVariant" }}>
         <LockIcon sx={{ fontSize: 16 }} />
         <Typography variant="bodySmall">{privacy}</Typography>
@@ -90,5 +112,5 @@ function Findings({ state, report }: { state: LeakTestState; report: LeakTestRep
 
 const comeUp = keyframes({ from: { opacity: 0, transform: "translateY(8%)" } });
 const oneAfterAnother = Object.fromEntries(
-  [1, 2, 3, 4, 5].map((i) => [`& > :nth-of-type(${i + 1})`, { animationDelay: `${i * 70}ms` }]),
+  [1, 2, 3, 4, 5, 6, 7].map((i) => [`& > :nth-of-type(${i + 1})`, { animationDelay: `${i * 70}ms` }]),
 );

@@ -7,16 +7,13 @@ import ShieldIcon from "@mui/icons-material/ShieldRounded";
 import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import { Fragment, type ReactNode } from "react";
-import { hapticServiceProvider } from "../../../core/haptic/haptic_service.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { platformProvider } from "../../../core/platform/platform_provider.ts";
-import { useContainer } from "../../../core/state/react.tsx";
 import { CountryFlag } from "../../../core/widget/country_flag.tsx";
 import { IPText } from "../../proxy/widget/ip_text.tsx";
 import { type AddressKind, verdictOfKind } from "../model/address_kind.ts";
 import type { IpGeo } from "../model/ip_geo.ts";
 import { leakColor, tint } from "./leak_color.ts";
+import { useCopy } from "./use_copy.ts";
 import { useCountryName } from "./use_country_name.ts";
 
 interface Props {
@@ -31,13 +28,8 @@ interface Props {
 
 /** An address that a test saw, whose it is and where. */
 export function AddressTile({ label, geo, kind, missing, showOrganisation, showDetails }: Props) {
-  const { identity, copied } = useTranslations().pages.leakTest;
-  const app = useContainer();
-  const copy = async (ip: string) => {
-    await app.read(platformProvider).device.writeClipboard(ip);
-    void app.read(hapticServiceProvider).lightImpact();
-    app.read(inAppNotificationControllerProvider).showSuccessToast(copied);
-  };
+  const { identity } = useTranslations().pages.leakTest;
+  const copy = useCopy();
   return (
     <Box sx={{ display: "flex", alignItems: "start", gap: 1.5 }}>
       <Flag country={geo?.country ?? ""} />
@@ -47,7 +39,7 @@ export function AddressTile({ label, geo, kind, missing, showOrganisation, showD
             {label}
           </Typography>
           <Typography variant="bodyMedium" component="div">
-            {geo ? <IPText address={geo.ip} onLongPress={() => void copy(geo.ip)} /> : (missing ?? identity.notFound)}
+            {geo ? <IPText address={geo.ip} onLongPress={() => copy(geo.ip)} /> : (missing ?? identity.notFound)}
           </Typography>
           {showOrganisation && geo && <Detail parts={[geo.org]} />}
           {showDetails && geo && <GeoDetails geo={geo} />}

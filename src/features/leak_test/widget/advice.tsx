@@ -16,12 +16,13 @@ import { leakColor, tint } from "./leak_color.ts";
 interface Props {
   verdict: LeakVerdict;
   text: string;
+  icon?: ReactNode;
   /** The button that leads to the remedy. */
   action?: ReactNode;
 }
 
 /** What the user can do about a finding. */
-export function Advice({ verdict, text, action }: Props) {
+export function Advice({ verdict, text, icon = <TipIcon fontSize="small" />, action }: Props) {
   const tone = leakColor[verdict];
   return (
     <Box
@@ -35,7 +36,7 @@ export function Advice({ verdict, text, action }: Props) {
       }}
     >
       <Box sx={{ display: "flex", gap: 1.25, "& svg": { color: tone } }}>
-        <TipIcon fontSize="small" />
+        {icon}
         <Typography variant="bodyMedium" sx={{ minWidth: 0, overflowWrap: "anywhere" }}>
           {text}
         </Typography>

@@ -18,15 +18,18 @@ import { leakColor, tint } from "./leak_color.ts";
 interface Props {
   icon: ReactNode;
   title: string;
-  verdict: LeakVerdict;
+  /** None for what the app can't judge. */
+  verdict: LeakVerdict | null;
   summary: string;
   /** What is checked here, and why it matters. */
   about: string;
+  /** Also opens while its verdict is to come. */
+  opensAlways?: boolean;
   children: ReactNode;
 }
 
 /** One check: its outcome in a line, which opens to the details, by itself when something is wrong. */
-export function CheckCard({ icon, title, verdict, summary, about, children }: Props) {
+export function CheckCard({ icon, title, verdict, summary, about, opensAlways, children }: Props) {
   const id = useId();
   const needsAttention = verdict === "leak" || verdict === "unsure";
   const [needed, setNeeded] = useState(needsAttention);
@@ -35,7 +38,7 @@ export function CheckCard({ icon, title, verdict, summary, about, children }: Pr
     setNeeded(needsAttention);
     if (needsAttention) setWanted(true);
   }
-  const isPending = verdict === "pending";
+  const isPending = verdict === "pending" && !opensAlways;
   const isOpen = isWanted && !isPending;
   return (
     <Card>
@@ -92,16 +95,18 @@ const marks: Readonly<Record<LeakVerdict, ReactNode>> = {
   unknown: <UnknownIcon />,
 };
 
-function Badge({ icon, verdict }: { icon: ReactNode; verdict: LeakVerdict }) {
-  const tone = leakColor[verdict];
+function Badge({ icon, verdict }: { icon: ReactNode; verdict: LeakVerdict | null }) {
+  const tone = leakColor[verdict ?? "pending"];
   return (
     <Box aria-hidden sx={{ position: "relative", flex: "none", color: tone, transition: "color 300ms" }}>
       <Box sx={{ ...disc, bgcolor: tint(tone, 14), border: `1.5px solid ${tint(tone, 50)}` }}>{icon}</Box>
-      <Box sx={corner}>
-        <AnimatedSwitch id={verdict}>
-          <Box sx={{ display: "grid" }}>{marks[verdict]}</Box>
-        </AnimatedSwitch>
-      </Box>
+      {verdict && (
+        <Box sx={corner}>
+          <AnimatedSwitch id={verdict}>
+            <Box sx={{ display: "grid" }}>{marks[verdict]}</Box>
+          </AnimatedSwitch>
+        </Box>
+      )}
     </Box>
   );
 }

@@ -10,19 +10,31 @@ import { connectionNotifierProvider } from "../../connection/notifier/connection
 import { LeakTestState } from "../model/leak_test_state.ts";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
 import { RoutingRisk } from "../model/routing_risk.ts";
+import { type TorrentLeakState, withTorrent } from "../model/torrent_leak_state.ts";
 import { leakTestNotifierProvider } from "../notifier/leak_test_notifier.ts";
 import { leakColor, tint } from "./leak_color.ts";
 import { LeakShield } from "./leak_shield.tsx";
 
 export type TestPhase = "disconnected" | "busy" | "connected";
 
+interface Props {
+  phase: TestPhase;
+  state: LeakTestState;
+  torrent: TorrentLeakState;
+}
+
 /** What came out of the test, in one glance. */
-export function LeakHero({ phase, state }: { phase: TestPhase; state: LeakTestState }) {
+export function LeakHero({ phase, state, torrent }: Props) {
   const t = useTranslations();
   const connection = useWatch(connectionNotifierProvider.notifier);
   const test = useWatch(leakTestNotifierProvider.notifier);
-  const verdict = phase === "connected" ? LeakTestState.verdict(state) : phase === "busy" ? "pending" : "unknown";
-  const [title, message] = heroTexts(phase, state, t);
+  const verdict =
+    phase === "connected"
+      ? withTorrent(LeakTestState.verdict(state), torrent)
+      : phase === "busy"
+        ? "pending"
+        : "unknown";
+  const [title, message] = heroTexts(phase, state, torrent, t);
   const tone = leakColor[verdict];
   return (
     <Box
@@ -69,7 +81,12 @@ export function LeakHero({ phase, state }: { phase: TestPhase; state: LeakTestSt
 }
 
 /** Title and message. */
-function heroTexts(phase: TestPhase, state: LeakTestState, { pages }: Translations): readonly [string, string] {
+function heroTexts(
+  phase: TestPhase,
+  state: LeakTestState,
+  torrent: TorrentLeakState,
+  { pages }: Translations,
+): readonly [string, string] {
   const t = pages.leakTest.hero;
   if (phase === "busy") return [t.waiting, t.disconnectedMsg];
   if (phase === "disconnected") return [t.disconnected, t.disconnectedMsg];
@@ -81,8 +98,8 @@ function heroTexts(phase: TestPhase, state: LeakTestState, { pages }: Translatio
     leak: [t.leak, t.leakMsg],
     unknown: [t.unknown, t.unknownMsg],
   };
-  const verdict = LeakTestState.verdict(state);
-  const measured = LeakTestState.measured(state);
+  const verdict = withTorrent(LeakTestState.verdict(state), torrent);
+  const measured = withTorrent(LeakTestState.measured(state), torrent);
   const { routing } = state.report ?? {};
   if (verdict !== "unsure" || measured === "unsure" || !routing || !RoutingRisk.any(routing)) return texts[verdict];
   return measured === "unknown" ? texts.unknown : [t.routing, t.routingMsg];
