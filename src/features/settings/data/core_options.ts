@@ -1,10 +1,12 @@
 import { type JsonObject, toJson } from "@bufbuild/protobuf";
+import type { Ref } from "../../../core/state/element.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
 import { mergeJson } from "../../../core/utils/merge_json.ts";
 import { RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
 import { WarpTunnel } from "../../../singbox/model/warp_tunnel.ts";
+import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
 import { rulesNotifierProvider } from "../../route_rules/notifier/rules_notifier.ts";
 import { appProxyProvider } from "./app_proxy.ts";
 import type { AnyConfigOption } from "./config_option.ts";
@@ -29,8 +31,7 @@ export const userOptionsProvider = asyncProvider(
         ref.watch(optionTable.extraSecurityWarpTunnel),
       ),
       nameTunnel("unblocker", ref.watch(optionTable.unblockerMode), ref.watch(optionTable.unblockerWarpTunnel)),
-      // While a trace session runs: its end, and the level after it.
-      { "log-level-until": "", "log-level-after": "" },
+      traceSession(ref),
       appProxy ? { "app-proxy-port": appProxy.port, "app-proxy-secret": appProxy.secret } : {},
     ];
     const rules = await ref.watch(rulesNotifierProvider.future);
@@ -48,6 +49,14 @@ export const singboxConfigOptionsProvider = asyncProvider(
     finishOptions(await ref.watch(userOptionsProvider.future), ref.watch(optionTable.killSwitchCustomRouting)),
   { disposeDelay: 0 },
 );
+
+/** The core ends detailed logging by itself, even if the app is closed by then. */
+function traceSession(ref: Ref): JsonObject {
+  const until = ref.watch(optionTable.logLevel) === "trace" ? ref.watch(traceSessionProvider) : null;
+  const levelAfter = until && ref.read(traceSessionProvider.notifier).levelBefore;
+  if (!levelAfter || levelAfter === "trace") return { "log-level-until": "", "log-level-after": "" };
+  return { "log-level-until": until.toISOString(), "log-level-after": levelAfter };
+}
 
 /** For WARP the core wants the tunnel's name, not the engine's. */
 const nameTunnel = (hop: string, mode: ChainMode, tunnel: WarpTunnel): JsonObject =>
