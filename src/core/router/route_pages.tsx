@@ -27,7 +27,7 @@ export const routePages: { readonly [Name in RouteName]: PageSource<RouteParamet
   advanced: page(() => import("../../features/settings/overview/advanced_page.tsx")),
   filternet: titled((t) => t.pages.filternet.title),
   subscriptionOptions: page(() => import("../../features/settings/overview/subscription_page.tsx")),
-  killSwitchOptions: titled((t) => t.pages.killSwitch.title),
+  killSwitchOptions: page(() => import("../../features/kill_switch/overview/kill_switch_page.tsx")),
   chainOptions: titled((t) => t.pages.settings.chain.title),
   logs: titled((t) => t.pages.logs.title),
   about: page(() => import("../../features/about/overview/about_page.tsx")),

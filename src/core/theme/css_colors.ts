@@ -22,3 +22,6 @@ export const surface = (value: string) => ({ "--surface": value, backgroundColor
 
 /** What is chosen, in every list, menu, bar and group of buttons. */
 export const chosen = { backgroundColor: color.secondaryContainer, color: color.onSecondaryContainer };
+
+/** As much of a colour as lets what lies below shine through. */
+export const tint = (of: string, percent: number) => `color-mix(in srgb, ${of} ${percent}%, transparent)`;

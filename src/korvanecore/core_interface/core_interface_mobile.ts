@@ -69,7 +69,7 @@ export class CoreInterfaceMobile implements CoreInterface {
     return (await this.bgClient.exportDiagnostics(request, { timeoutMs: 5000 })).content;
   }
 
-  async killSwitchChanged(): Promise<void> {}
+  async killSwitchChanged(_killSwitch: boolean, _allowLan: boolean): Promise<void> {}
 
   async quit(): Promise<void> {}
 

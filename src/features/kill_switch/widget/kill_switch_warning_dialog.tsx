@@ -1,17 +1,17 @@
 import LanguageIcon from "@mui/icons-material/LanguageRounded";
-import PublicOffIcon from "@mui/icons-material/PublicOffRounded";
 import TouchAppIcon from "@mui/icons-material/TouchAppRounded";
 import VpnLockIcon from "@mui/icons-material/VpnLockRounded";
 import WifiOffIcon from "@mui/icons-material/WifiOffRounded";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import Typography from "@mui/material/Typography";
-import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { KillSwitchIcon } from "./kill_switch_icon.tsx";
+import { KillSwitchPoint } from "./kill_switch_point.tsx";
 
 export default function KillSwitchWarningDialog({ close }: { close: Close<boolean> }) {
   const { common, pages } = useTranslations();
@@ -20,7 +20,7 @@ export default function KillSwitchWarningDialog({ close }: { close: Close<boolea
   const mustHold = useWatch(ConfigOptions.killSwitchHold);
   return (
     <AlertDialog
-      icon={<PublicOffIcon color="error" fontSize="large" />}
+      icon={<KillSwitchIcon on size={32} />}
       title={warning.title}
       actions={
         <>
@@ -35,28 +35,15 @@ export default function KillSwitchWarningDialog({ close }: { close: Close<boolea
     >
       <Box sx={{ display: "grid", gap: 1.5 }}>
         <Typography variant="bodyMedium">{warning.intro}</Typography>
-        <Point icon={<WifiOffIcon color="error" />} isStrong>
+        <KillSwitchPoint icon={<WifiOffIcon color="error" />} isStrong>
           {warning.noInternet}
-        </Point>
-        <Point icon={<VpnLockIcon />}>{warning.vpnMode}</Point>
-        <Point icon={<LanguageIcon />}>{hasCustomRouting ? how.customRouting : warning.region}</Point>
-        {mustHold && <Point icon={<TouchAppIcon />}>{warning.hold}</Point>}
+        </KillSwitchPoint>
+        <KillSwitchPoint icon={<VpnLockIcon />}>{warning.vpnMode}</KillSwitchPoint>
+        <KillSwitchPoint icon={<LanguageIcon />}>
+          {hasCustomRouting ? how.customRouting : warning.region}
+        </KillSwitchPoint>
+        {mustHold && <KillSwitchPoint icon={<TouchAppIcon />}>{warning.hold}</KillSwitchPoint>}
       </Box>
     </AlertDialog>
-  );
-}
-
-function Point({ icon, isStrong, children }: { icon: ReactNode; isStrong?: boolean; children: ReactNode }) {
-  return (
-    <Box sx={{ display: "flex", gap: 1.5, "& > svg": { fontSize: 20 } }}>
-      {icon}
-      <Typography
-        variant="bodyMedium"
-        color={isStrong ? "textPrimary" : undefined}
-        sx={{ fontWeight: isStrong ? 600 : undefined }}
-      >
-        {children}
-      </Typography>
-    </Box>
   );
 }

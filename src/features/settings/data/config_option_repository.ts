@@ -98,12 +98,13 @@ export class ConfigOptionRepository {
     return this.#ref.read(translationsProvider).value ?? english;
   }
 
-  /** What no profile can overrule: the hop that every screen shows, and a test address of the user's own. */
+  /** What no profile can overrule: what the screens show of kill switch and hop, and a test address of the user's own. */
   #kept(own: JsonObject): JsonObject {
     const preferences = requireValue(this.#ref.read(sharedPreferencesProvider));
     const hasOwnTestUrl = optionTable.connectionTestUrl.entry.read(preferences, () => "") !== "";
     const { "chain-status": status, "extra-security": extraSecurity, "connection-test-url": testUrl } = own;
     return {
+      ...Object.fromEntries(Object.entries(own).filter(([key]) => key.startsWith("kill-switch"))),
       ...(status !== "off" && { "chain-status": status, "extra-security": extraSecurity }),
       ...(hasOwnTestUrl && { "connection-test-url": testUrl }),
     } as JsonObject;

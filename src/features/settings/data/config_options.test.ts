@@ -140,8 +140,14 @@ it("lets nothing out around the VPN while the kill switch is on", async () => {
   expect(await build(app)).toMatchObject({ "enable-tun": false, region: "ir", "excluded-ranges": ["10.0.0.0/8"] });
 
   await app.read(ConfigOptions.killSwitch.notifier).update(true);
-  const closed = await build(app);
-  expect(closed).toMatchObject({ "enable-tun": true, region: "other", "excluded-ranges": [] });
+  const closed = await build(app, { "kill-switch": false, "enable-tun": false, "strict-route": false });
+  expect(closed).toMatchObject({
+    "kill-switch": true,
+    "enable-tun": true,
+    "strict-route": true,
+    region: "other",
+    "excluded-ranges": [],
+  });
   expect(names(closed)).toEqual(["builtin:bypassLan", "ads"]);
 
   await app.read(ConfigOptions.killSwitchCustomRouting.notifier).update(true);

@@ -8,7 +8,6 @@ import DnsIcon from "@mui/icons-material/DnsOutlined";
 import InfoIcon from "@mui/icons-material/InfoOutlined";
 import InputIcon from "@mui/icons-material/InputRounded";
 import LinkIcon from "@mui/icons-material/LinkRounded";
-import PublicOffIcon from "@mui/icons-material/PublicOffRounded";
 import TuneIcon from "@mui/icons-material/TuneRounded";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { isMobileBreakpointProvider } from "../../../core/router/adaptive_layout/active_breakpoint_notifier.ts";
@@ -17,6 +16,7 @@ import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
+import { KillSwitchSection } from "../../kill_switch/widget/kill_switch_section.tsx";
 import { hasAnyProfileProvider } from "../../profile/data/active_profile.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import { OptionsMenu } from "../widget/options_menu.tsx";
@@ -24,9 +24,8 @@ import { PageLink } from "../widget/page_link.tsx";
 
 export default function SettingsPage() {
   const t = useTranslations();
-  const { settings, killSwitch, logs, about } = t.pages;
+  const { settings, logs, about } = t.pages;
   const hasNoProfile = useWatch(hasAnyProfileProvider, ({ value }) => value === false);
-  const isKillSwitchOn = useWatch(ConfigOptions.killSwitch);
   return (
     <PageScaffold title={settings.title} actions={<OptionsMenu />}>
       <Section>
@@ -46,12 +45,7 @@ export default function SettingsPage() {
           subtitle={hasNoProfile ? settings.chain.needProfile : settings.chain.subtitle}
           disabled={hasNoProfile}
         />
-        <PageLink
-          route="killSwitchOptions"
-          icon={<PublicOffIcon />}
-          title={killSwitch.title}
-          subtitle={isKillSwitchOn ? `${killSwitch.on} · ${killSwitch.tipBlocks}` : killSwitch.subtitle}
-        />
+        <KillSwitchSection />
         <PageLink
           route="autoSelect"
           icon={<BoltIcon />}

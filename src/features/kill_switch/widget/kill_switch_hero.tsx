@@ -1,0 +1,56 @@
+import Box from "@mui/material/Box";
+import ButtonBase from "@mui/material/ButtonBase";
+import Switch from "@mui/material/Switch";
+import Typography from "@mui/material/Typography";
+import { useId } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { color, tint } from "../../../core/theme/css_colors.ts";
+import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { setKillSwitchWith } from "../notifier/set_kill_switch.ts";
+import { KillSwitchIcon } from "./kill_switch_icon.tsx";
+
+/** The switch itself, which can't be overlooked. */
+export function KillSwitchHero() {
+  const t = useTranslations().pages.killSwitch;
+  const app = useContainer();
+  const isOn = useWatch(ConfigOptions.killSwitch);
+  const id = useId();
+  return (
+    <ButtonBase
+      role="switch"
+      aria-checked={isOn}
+      aria-label={t.title}
+      aria-describedby={id}
+      onClick={() => setKillSwitchWith(app, !isOn)}
+      sx={{ ...box, ...(isOn && alarmed) }}
+    >
+      <KillSwitchIcon on={isOn} size={36} />
+      <Box id={id} sx={{ flexGrow: 1, minWidth: 0 }}>
+        <Typography variant="labelLarge" component="div" sx={{ color: isOn ? "error.main" : "onSurfaceVariant" }}>
+          {isOn ? t.on : t.off}
+        </Typography>
+        <AnimatedSwitch id={String(isOn)} duration={300} align="center start">
+          <Typography variant="titleMedium" component="div">
+            {isOn ? t.heroOn : t.heroOff}
+          </Typography>
+        </AnimatedSwitch>
+      </Box>
+      <Switch checked={isOn} color="error" inert />
+    </ButtonBase>
+  );
+}
+
+const box = {
+  gap: 2.5,
+  width: "100%",
+  mt: 1,
+  p: 2.5,
+  borderRadius: 6,
+  textAlign: "start",
+  bgcolor: "surfaceContainerHigh",
+  border: `1px solid ${color.outlineVariant}`,
+  transition: "background-color 380ms, border-color 380ms",
+};
+const alarmed = { bgcolor: tint(color.error, 14), borderColor: tint(color.error, 45) };

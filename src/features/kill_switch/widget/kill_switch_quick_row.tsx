@@ -1,0 +1,46 @@
+import { useEffect, useState } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { appSeen } from "../../../core/widget/ambient_motion.ts";
+import { SlidingText } from "../../../core/widget/animated_text.tsx";
+import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { setKillSwitchWith } from "../notifier/set_kill_switch.ts";
+import { KillSwitchIcon } from "./kill_switch_icon.tsx";
+
+/** In the quick settings while it is on, or when the user wants it there. */
+export function KillSwitchQuickRow() {
+  const t = useTranslations().pages.killSwitch;
+  const app = useContainer();
+  const isOn = useWatch(ConfigOptions.killSwitch);
+  const isWanted = useWatch(ConfigOptions.killSwitchInQuickSettings);
+  if (!isOn && !isWanted) return null;
+  return (
+    <SettingRow
+      kind="switch"
+      icon={<KillSwitchIcon on={isOn} size={24} />}
+      title={t.title}
+      subtitle={isOn ? <Tips /> : t.subtitle}
+      checked={isOn}
+      onChange={(isOn) => setKillSwitchWith(app, isOn)}
+    />
+  );
+}
+
+/** What the kill switch does, one after another. */
+function Tips() {
+  const t = useTranslations().pages.killSwitch;
+  const mustHold = useWatch(ConfigOptions.killSwitchHold);
+  const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
+  const tips = [t.tipBlocks, ...(mustHold ? [t.tipHold] : []), hasCustomRouting ? t.tipCustomRouting : t.tipStrict];
+  const [turn, setTurn] = useState(0);
+  useEffect(() => {
+    const timer = setInterval(() => appSeen.value && setTurn((turn) => turn + 1), 5000);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <SlidingText variant="inherit" color="error">
+      {tips[turn % tips.length] ?? ""}
+    </SlidingText>
+  );
+}

@@ -1,0 +1,20 @@
+import Box from "@mui/material/Box";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { useWatch } from "../../../core/state/react.tsx";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { PageLink } from "../../settings/widget/page_link.tsx";
+import { KillSwitchIcon } from "./kill_switch_icon.tsx";
+
+/** The way from the settings to the kill switch, and whether it is on. */
+export function KillSwitchSection() {
+  const t = useTranslations().pages.killSwitch;
+  const isOn = useWatch(ConfigOptions.killSwitch);
+  return (
+    <PageLink
+      route="killSwitchOptions"
+      icon={<KillSwitchIcon on={isOn} size={24} />}
+      title={t.title}
+      subtitle={isOn ? <Box sx={{ color: "error.main" }}>{`${t.on} · ${t.tipBlocks}`}</Box> : t.subtitle}
+    />
+  );
+}
