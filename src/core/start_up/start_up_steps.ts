@@ -1,3 +1,4 @@
+import { chainProfileNotifierProvider } from "../../features/chain/notifier/chain_profile_notifier.ts";
 import { logPathResolverProvider } from "../../features/log/data/log_path_resolver.ts";
 import { activeProfileProvider } from "../../features/profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../features/profile/data/profile_repository.ts";
@@ -59,6 +60,18 @@ export const startUpSteps: readonly StartUpStep[] = [
   },
   { name: "profile repository", run: (app) => app.read(profileRepositoryProvider.future) },
   { name: "active profile", run: (app) => app.read(activeProfileProvider.future), mayFail: true, atMost: 1000 },
+  {
+    name: "chain profile extra security",
+    run: (app) => app.read(chainProfileNotifierProvider("extraSecurity").future),
+    mayFail: true,
+    atMost: 1000,
+  },
+  {
+    name: "chain profile unblocker",
+    run: (app) => app.read(chainProfileNotifierProvider("unblocker").future),
+    mayFail: true,
+    atMost: 1000,
+  },
   {
     name: "korvane-core",
     mayFail: true,

@@ -1,8 +1,10 @@
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
+import { chainProfileNotifierProvider } from "../../chain/notifier/chain_profile_notifier.ts";
 import { localProxyPromptProvider } from "../../common/notifier/local_proxy_prompt.ts";
 import { storeReviewProvider } from "../../connection/notifier/store_review.ts";
 import { homeWidgetSyncProvider } from "../../home_widget/notifier/home_widget_sync.ts";
+import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
 import { openedProfileFilesProvider } from "../../profile/notifier/opened_profile_files.ts";
 import { ovpnPromptProvider } from "../../profile/notifier/ovpn_prompt.ts";
@@ -13,12 +15,15 @@ import { configOptionNotifierProvider } from "../../settings/notifier/config_opt
 const services: readonly AnyProvider[] = [
   foregroundProfilesUpdateNotifierProvider,
   configOptionNotifierProvider,
+  chainProfileNotifierProvider("extraSecurity"),
+  chainProfileNotifierProvider("unblocker"),
   localProxyPromptProvider,
   storeReviewProvider,
   deepSearchPromptProvider,
   ovpnPromptProvider,
   openedProfileFilesProvider,
   homeWidgetSyncProvider,
+  traceSessionProvider,
 ];
 
 /** Returns what ends them. */

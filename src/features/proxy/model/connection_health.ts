@@ -4,14 +4,13 @@ import {
   Status,
 } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
+import type { ChainType } from "../../chain/model/chain_type.ts";
 import { Connected, type ConnectionStatus, NoAvailableProxies } from "../../connection/model/connection_status.ts";
 import { currentMember } from "./active_proxy_card_data.ts";
 import { isValidDelay } from "./outbound_info_card.ts";
 
 /** Blocked is a hop that could work, but for the proxy before it. */
 export type HealthState = "ok" | "pending" | "failed" | "blocked";
-
-export type ChainType = Exclude<ChainStatus, "off">;
 
 /** How well the running tunnel carries traffic, and where it fails. */
 export interface ConnectionHealth {
