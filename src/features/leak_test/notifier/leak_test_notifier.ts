@@ -26,6 +26,7 @@ const logger = appLogger("LeakTestNotifier");
 /** Runs one leak test at a time and tells what it has found so far. */
 export class LeakTestNotifier extends Notifier<LeakTestState> {
   #running: AbortController | undefined;
+  #hasReconnected = false;
 
   build(): LeakTestState {
     this.ref.onDispose(() => this.#running?.abort());
@@ -134,9 +135,13 @@ export class LeakTestNotifier extends Notifier<LeakTestState> {
     const profile = await this.ref.read(activeProfileProvider.future);
     signal.throwIfAborted();
     if (!profile) return null;
-    logger.info("leak test: the app port is closed, applying the options again");
     this.state = { portFailed: false, report: null, running: true };
-    await this.ref.read(reconnectProvider)(profile);
+    // Once only: each time starts the test again, for ever if the port can't be opened.
+    if (!this.#hasReconnected) {
+      this.#hasReconnected = true;
+      logger.info("leak test: the app port is closed, applying the options again");
+      await this.ref.read(reconnectProvider)(profile);
+    }
     for (let i = 0; i < 40 && !port; i++) {
       signal.throwIfAborted();
       await new Promise((resolve) => setTimeout(resolve, 500));

@@ -60,13 +60,19 @@ export function LeakHero({ phase, state, torrent }: Props) {
         </AnimatedText>
       </Box>
       {phase === "disconnected" && (
-        <Button variant="contained" startIcon={<PowerIcon />} onClick={() => connection.toggleConnection()}>
+        <Button
+          data-first-focus
+          variant="contained"
+          startIcon={<PowerIcon />}
+          onClick={() => connection.toggleConnection()}
+        >
           {t.connection.connect}
         </Button>
       )}
       {phase === "connected" && (
         // The same button all the time, so that a remote control doesn't lose its place.
         <Button
+          data-first-focus
           variant={state.running ? "text" : "tonal"}
           startIcon={!state.running && <RefreshIcon />}
           aria-label={t.pages.leakTest.again}
