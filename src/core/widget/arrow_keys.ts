@@ -67,7 +67,8 @@ const edgeEvent = (direction: Direction) =>
   new CustomEvent("focusedge", { bubbles: true, cancelable: true, detail: direction });
 
 function focusFirst(within: Element): boolean {
-  const first = firstOf(focusableIn(within.querySelector("main") ?? within));
+  const page = [...within.querySelectorAll("main")].find((main) => main.offsetHeight > 0); // others lie below it
+  const first = firstOf(focusableIn(page ?? within));
   first?.focus();
   return !!first;
 }

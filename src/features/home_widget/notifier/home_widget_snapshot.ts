@@ -60,9 +60,7 @@ export const homeWidgetSnapshotProvider = provider((ref): string | null => {
       ? ref.watch(activeProxyNotifierProvider, ({ value }) => value?.urlTestDelay ?? 0)
       : undefined,
     ...profileParts(ref),
-    toggles: Object.fromEntries(
-      quickToggles.map((toggle) => [toggle, quickToggleOn((provider) => ref.watch(provider), toggle)]),
-    ),
+    toggles: Object.fromEntries(quickToggles.map((toggle) => [toggle, ref.watch(quickToggleOn(toggle))])),
     ...(status.isRunning && proxyParts(ref, t)),
     ...subscriptionParts(ref, t),
     ...chainParts(ref, t, status.isRunning),

@@ -3,7 +3,7 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import type { Ref } from "../../../core/state/element.ts";
-import type { Provider } from "../../../core/state/provider.ts";
+import { family, provider } from "../../../core/state/provider.ts";
 import { turnOnChain } from "../../chain/notifier/turn_on_chain.ts";
 import { setKillSwitchWith } from "../../kill_switch/notifier/set_kill_switch.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
@@ -12,28 +12,30 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 export const quickToggles = ["extra", "unblocker", "ipv6", "apps", "lan", "killswitch", "mode"] as const;
 export type QuickToggle = (typeof quickToggles)[number];
 
-/** Whoever asks with a `watch` hears of changes too. */
-export function quickToggleOn(read: <T>(provider: Provider<T>) => T, toggle: QuickToggle): boolean {
-  switch (toggle) {
-    case "extra":
-      return read(ConfigOptions.chainStatus) === "extraSecurity";
-    case "unblocker":
-      return read(ConfigOptions.chainStatus) === "unblocker";
-    case "ipv6":
-      return read(ConfigOptions.ipv6Mode) !== "ipv4Only";
-    case "apps":
-      return read(Preferences.perAppProxyEnabled);
-    case "lan":
-      return read(ConfigOptions.allowConnectionFromLan);
-    case "killswitch":
-      return read(ConfigOptions.killSwitch);
-    case "mode":
-      return !["tun", "router"].includes(read(ConfigOptions.serviceMode));
-  }
-}
+/** Whether it is on. */
+export const quickToggleOn = family((toggle: QuickToggle) =>
+  provider((ref): boolean => {
+    switch (toggle) {
+      case "extra":
+        return ref.watch(ConfigOptions.chainStatus) === "extraSecurity";
+      case "unblocker":
+        return ref.watch(ConfigOptions.chainStatus) === "unblocker";
+      case "ipv6":
+        return ref.watch(ConfigOptions.ipv6Mode) !== "ipv4Only";
+      case "apps":
+        return ref.watch(Preferences.perAppProxyEnabled);
+      case "lan":
+        return ref.watch(ConfigOptions.allowConnectionFromLan);
+      case "killswitch":
+        return ref.watch(ConfigOptions.killSwitch);
+      case "mode":
+        return !["tun", "router"].includes(ref.watch(ConfigOptions.serviceMode));
+    }
+  }),
+);
 
 export async function flipQuickToggle(ref: Pick<Ref, "read">, toggle: QuickToggle): Promise<void> {
-  const isOn = quickToggleOn((provider) => ref.read(provider), toggle);
+  const isOn = ref.read(quickToggleOn(toggle));
   const store = async <T>(option: Preference<T>, value: T) => void (await ref.read(option.notifier).update(value));
   switch (toggle) {
     case "extra":

@@ -69,7 +69,7 @@ async function isFromWidget(ref: Reader, command: string): Promise<boolean> {
 async function setToggle(ref: Reader, key: string, state: string | undefined) {
   const toggle = quickToggles.find((name) => name === key);
   if (!toggle || (state !== "on" && state !== "off")) return;
-  const isOn = quickToggleOn((provider) => ref.read(provider), toggle);
+  const isOn = ref.read(quickToggleOn(toggle));
   if (isOn !== (state === "on")) await flipQuickToggle(ref, toggle);
 }
 

@@ -10,10 +10,15 @@ import { SheetHeader } from "../../../core/widget/sheet_header.tsx";
 import { LanSharingPreferenceWidget } from "../../settings/widget/lan_sharing_preference_widget.tsx";
 import { type QuickSettingsItem, quickSettingsItems } from "./quick_settings_items.tsx";
 import { ServiceModeChoice } from "./service_mode_choice.tsx";
+import { ToggleRow } from "./toggle_row.tsx";
 
 const rows: Partial<Record<QuickSettingsItem, ReactNode>> = {
   mode: <ServiceModeChoice />,
   lan: <LanSharingPreferenceWidget showIcon={false} />,
+  extra: <ToggleRow toggle="extra" />,
+  unblocker: <ToggleRow toggle="unblocker" />,
+  ipv6: <ToggleRow toggle="ipv6" />,
+  apps: <ToggleRow toggle="apps" />,
 };
 
 /** The switches that people change often; which ones is their choice. */
