@@ -12,6 +12,9 @@ export const webAddresses = {
   license: `${source}/blob/main/LICENSE.md`,
   /** A JSON list of subscriptions that everyone may use. */
   freeProfiles: import.meta.env.VITE_FREE_PROFILES ?? `${source}/raw/main/test.configs/free_configs`,
+  /** Where the files lie that tell the core which addresses a routing rule is about. */
+  ruleSets: import.meta.env.VITE_RULE_SETS ?? `${source}-geo/raw/main`,
+  geosite: import.meta.env.VITE_GEOSITE ?? "https://code.example/geosite/raw/main",
   /** Tells as JSON in which country the device's address is. */
   addressInfo: import.meta.env.VITE_ADDRESS_INFO ?? "https://address.larkfell.example/json",
 };

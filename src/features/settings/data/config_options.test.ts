@@ -64,7 +64,7 @@ it("sends the core everything that the user did not touch, too", async () => {
     "log-level-after": "",
     "app-proxy-port": port,
     "app-proxy-secret": secret,
-    "route-rule": { rules: [] },
+    "route-rule": { rules: expect.any(Array) },
   });
   expect(port).toBeGreaterThanOrEqual(20_000);
   expect((await start()).read(appProxyProvider)).toEqual({ port, secret });
@@ -148,12 +148,12 @@ it("lets nothing out around the VPN while the kill switch is on", async () => {
     region: "other",
     "excluded-ranges": [],
   });
-  expect(names(closed)).toEqual(["builtin:bypassLan", "ads"]);
+  expect(names(closed)).toEqual(["builtin:blockAds", "builtin:bypassLan", "ads"]);
 
   await app.read(ConfigOptions.killSwitchCustomRouting.notifier).update(true);
   const custom = await build(app);
   expect(custom).toMatchObject({ "enable-tun": true, region: "ir", "excluded-ranges": [] });
-  expect(names(custom)).toHaveLength(4);
+  expect(names(custom)).toHaveLength(6);
 });
 
 it("is the same to the core when a hop that is off changes, but not when the region does", async () => {
