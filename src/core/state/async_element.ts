@@ -29,11 +29,6 @@ export class AsyncElement<T> extends Element<AsyncValue<T>> {
     else super.set(value, ref);
   }
 
-  override dispose() {
-    super.dispose();
-    this.#settle(asyncError(new Error("the provider is gone")));
-  }
-
   protected override compute(ref: Ref, hasNews: boolean): AsyncValue<T> {
     const before = this.#latest;
     // Built on something new, the old value no longer holds; otherwise it stays what it is.

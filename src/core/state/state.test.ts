@@ -253,9 +253,11 @@ test("a stream is followed while somebody listens or awaits, and no longer", asy
   await settle();
   expect(stream.observed).toBe(false);
 
-  const last = container.read(state.future);
+  const last = vi.fn();
+  container.read(state.future).then(last, last);
   container.dispose();
-  await expect(last).rejects.toThrow("the provider is gone");
+  await settle();
+  expect(last).not.toHaveBeenCalled(); // whoever still waited ends with the container
   expect(stream.observed).toBe(false);
 });
 
