@@ -29,7 +29,7 @@ export const routePages: { readonly [Name in RouteName]: PageSource<RouteParamet
   subscriptionOptions: page(() => import("../../features/settings/overview/subscription_page.tsx")),
   killSwitchOptions: page(() => import("../../features/kill_switch/overview/kill_switch_page.tsx")),
   chainOptions: titled((t) => t.pages.settings.chain.title),
-  logs: titled((t) => t.pages.logs.title),
+  logs: page(() => import("../../features/log/overview/logs_page.tsx")),
   about: page(() => import("../../features/about/overview/about_page.tsx")),
   intro: page(() => import("../../features/intro/overview/intro_page.tsx")),
   login: page(() => import("../../features/larkfell_auth/overview/login_page.tsx")),

@@ -1,4 +1,5 @@
 import { createElement, type ReactNode } from "react";
+import { logPathResolverProvider } from "../../../features/log/data/log_path_resolver.ts";
 import { readTranslations } from "../../localization/translations_provider.ts";
 import type { PickedFile } from "../../platform/device.ts";
 import type { Ref } from "../../state/element.ts";
@@ -56,6 +57,15 @@ export class BottomSheetsNotifier {
   /** Where the running connection fails, if it does. */
   showConnectionHealth(): Promise<void> {
     return this.#show(() => import("../../../features/connection/widget/connection_health_sheet.tsx"), {});
+  }
+
+  async showLogsShare(): Promise<void> {
+    const files = await this.#ref.read(logPathResolverProvider).sharedFiles();
+    await this.#show(() => import("../../../features/log/overview/logs_share_modal.tsx"), { files });
+  }
+
+  showLogsRecent(): Promise<void> {
+    return this.#show(() => import("../../../features/log/overview/logs_recent_modal.tsx"), {});
   }
 
   #confirm(question: ConfirmationProps): Promise<boolean> {

@@ -4,6 +4,12 @@ import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 
+/** A log that the user may share; its name leads to its texts. */
+export interface LogFile {
+  readonly name: "errorLog" | "coreLog" | "coreCrash";
+  readonly path: string;
+}
+
 /** Where the log files lie. */
 export class LogPathResolver {
   readonly #files: Files;
@@ -37,7 +43,23 @@ export class LogPathResolver {
       if (await this.#files.info(path)) return path;
     }
     const single = `${this.#workingDir}/CrashReport-.log`;
-    return (await this.#files.info(single))?.size ? single : null;
+    return (await this.#hasContent(single)) ? single : null;
+  }
+
+  /** All of the above that hold something. */
+  async sharedFiles(): Promise<LogFile[]> {
+    const crash = await this.coreCrashFile();
+    const files: LogFile[] = [
+      { name: "errorLog", path: this.appFile() },
+      { name: "coreLog", path: this.coreFile() },
+      ...(crash ? [{ name: "coreCrash", path: crash } as const] : []),
+    ];
+    const haveContent = await Promise.all(files.map(({ path }) => this.#hasContent(path)));
+    return files.filter((_, index) => haveContent[index]);
+  }
+
+  async #hasContent(path: string) {
+    return ((await this.#files.info(path))?.size ?? 0) > 0;
   }
 }
 

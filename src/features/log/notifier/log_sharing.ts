@@ -1,0 +1,65 @@
+import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
+import { readTranslations } from "../../../core/localization/translations_provider.ts";
+import { formatRecord, type LogRecord } from "../../../core/logger/log_record.ts";
+import { appLogger } from "../../../core/logger/logger.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { requireValue } from "../../../core/state/async_value.ts";
+import type { Ref } from "../../../core/state/element.ts";
+import { provider } from "../../../core/state/provider.ts";
+import { writeLinesToFile } from "../../../core/utils/write_lines_to_file.ts";
+import { hideSecrets } from "../data/hide_secrets.ts";
+import { logPathResolverProvider } from "../data/log_path_resolver.ts";
+import { saveFileAs } from "../data/save_file_as.ts";
+
+const logger = appLogger("LogsShare");
+
+/** Takes logs out of the app, without the secrets in them. */
+export class LogSharing {
+  readonly #ref: Ref;
+
+  constructor(ref: Ref) {
+    this.#ref = ref;
+  }
+
+  async copy(records: readonly LogRecord[]): Promise<void> {
+    const { clipboard } = readTranslations(this.#ref).common.msg.export;
+    const toasts = this.#ref.read(inAppNotificationControllerProvider);
+    try {
+      await this.#ref.read(platformProvider).device.writeClipboard(linesOf(records).join("\n"));
+      toasts.showSuccessToast(clipboard.success);
+    } catch (error) {
+      logger.error("copying logs failed", error);
+      toasts.showErrorToast(clipboard.contentTooLarge);
+    }
+  }
+
+  exportToFile(records: readonly LogRecord[]): Promise<void> {
+    return this.#save(this.#ref.read(logPathResolverProvider).appExportFile(), async () => linesOf(records));
+  }
+
+  /** The file itself stays as it is: a copy goes out. */
+  shareFile(path: string): Promise<void> {
+    const { tempDir } = requireValue(this.#ref.read(appDirectoriesProvider));
+    return this.#save(`${tempDir}/${path.slice(path.lastIndexOf("/") + 1)}`, async () => {
+      const content = await this.#ref.read(platformProvider).files.read(path);
+      return [hideSecrets(new TextDecoder().decode(content))];
+    });
+  }
+
+  async #save(path: string, getLines: () => Promise<string[]>) {
+    try {
+      await writeLinesToFile(this.#ref.read(platformProvider).files, path, await getLines());
+    } catch (error) {
+      logger.error("writing the log to share failed", error);
+      const { fileSaveFailed } = readTranslations(this.#ref).pages.logs;
+      this.#ref.read(inAppNotificationControllerProvider).showErrorToast(fileSaveFailed);
+      return;
+    }
+    await saveFileAs(this.#ref, path);
+  }
+}
+
+const linesOf = (records: readonly LogRecord[]) => records.map((record) => hideSecrets(formatRecord(record)));
+
+export const logSharingProvider = provider((ref) => new LogSharing(ref));
