@@ -37,7 +37,7 @@ export function KillSwitchHero() {
           </Typography>
         </AnimatedSwitch>
       </Box>
-      <Switch checked={isOn} color="error" inert />
+      <Switch checked={isOn} inert />
     </ButtonBase>
   );
 }

@@ -7,6 +7,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { useWatch } from "../../../core/state/react.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { SheetHeader } from "../../../core/widget/sheet_header.tsx";
+import { KillSwitchQuickRow } from "../../kill_switch/widget/kill_switch_quick_row.tsx";
 import { LanSharingPreferenceWidget } from "../../settings/widget/lan_sharing_preference_widget.tsx";
 import { type QuickSettingsItem, quickSettingsItems } from "./quick_settings_items.tsx";
 import { ServiceModeChoice } from "./service_mode_choice.tsx";
@@ -45,6 +46,7 @@ export default function QuickSettingsModal() {
           .map((item) => (
             <Fragment key={item}>{rows[item]}</Fragment>
           ))}
+        <KillSwitchQuickRow />
       </Section>
     </>
   );
