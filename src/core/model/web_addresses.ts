@@ -15,6 +15,8 @@ export const webAddresses = {
   /** Where the files lie that tell the core which addresses a routing rule is about. */
   ruleSets: import.meta.env.VITE_RULE_SETS ?? `${source}-geo/raw/main`,
   geosite: import.meta.env.VITE_GEOSITE ?? "https://code.example/geosite/raw/main",
+  /** The tool with which the core analyses filtering. */
+  filternetTool: import.meta.env.VITE_FILTERNET_TOOL ?? "https://code.example/filternet-report",
   /** Tells as JSON in which country the device's address is. */
   addressInfo: import.meta.env.VITE_ADDRESS_INFO ?? "https://address.larkfell.example/json",
 };
