@@ -1,0 +1,98 @@
+import BlockIcon from "@mui/icons-material/BlockRounded";
+import DirectIcon from "@mui/icons-material/CallMadeRounded";
+import CopyIcon from "@mui/icons-material/ContentCopyRounded";
+import DeleteIcon from "@mui/icons-material/DeleteOutlineRounded";
+import LockIcon from "@mui/icons-material/LockOutlined";
+import MoreVertIcon from "@mui/icons-material/MoreVertRounded";
+import ProxyIcon from "@mui/icons-material/VpnLockRounded";
+import Box from "@mui/material/Box";
+import IconButton from "@mui/material/IconButton";
+import Switch from "@mui/material/Switch";
+import Typography from "@mui/material/Typography";
+import { type ReactNode, useRef } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useRouter } from "../../../core/router/go_router_notifer.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { color, surface } from "../../../core/theme/css_colors.ts";
+import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/adaptive_menu.tsx";
+import { Outbound, type Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
+import { TapRow } from "../../proxy/widget/tap_row.tsx";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { BuiltinRule } from "../model/builtin_rule.ts";
+import { choiceName } from "../model/choice_name.ts";
+import { ruleDetails } from "../model/rule_details.ts";
+import { rulesNotifierProvider } from "../notifier/rules_notifier.ts";
+import { SettingDetailChips } from "./setting_detail_chips.tsx";
+
+const looks = {
+  proxy: { Icon: ProxyIcon, color: "primary.main" },
+  direct: { Icon: DirectIcon, color: "success.main" },
+  direct_with_fragment: { Icon: DirectIcon, color: "success.main" },
+  block: { Icon: BlockIcon, color: "error.main" },
+};
+
+/** Where a rule sends which traffic, and whether it is on. */
+export function RuleTile({ rule, dragHandle }: { rule: Rule; dragHandle: ReactNode }) {
+  const t = useTranslations();
+  const { routeRule } = t.pages.settings.routing;
+  const app = useContainer();
+  const router = useRouter();
+  const region = useWatch(ConfigOptions.region);
+  const menuButton = useRef<HTMLButtonElement>(null);
+  const { listOrder = 0, enabled = false } = rule;
+  const builtin = BuiltinRule.of(rule);
+  const title = builtin ? BuiltinRule.present(builtin, t, region) : (rule.name ?? "");
+  const outbound = choiceName(Outbound, rule.outbound ?? Outbound.proxy) ?? "proxy";
+  const look = looks[outbound];
+  const rules = () => app.read(rulesNotifierProvider.notifier);
+  const open = (orderId: number) => router.go("rule", { orderId: `${orderId}` });
+
+  const remove = async () => {
+    const { title, msg } = t.dialogs.confirmation.routeRule.delete;
+    const question = { title, message: msg({ rulename: rule.name ?? "" }), positiveBtnTxt: t.common.delete };
+    if (await app.read(dialogNotifierProvider).showConfirmation(question)) await rules().deleteRule(listOrder);
+  };
+  const duplicateItem: AdaptiveMenuItem = {
+    title: routeRule.duplicate,
+    icon: <CopyIcon />,
+    onTap: async () => open(await rules().duplicateRule(listOrder, title)),
+  };
+  const deleteItem: AdaptiveMenuItem = { title: routeRule.delete, icon: <DeleteIcon />, onTap: remove };
+  return (
+    <TapRow
+      label={title}
+      onTap={() => open(listOrder)}
+      onLongPress={() => menuButton.current?.click()}
+      sx={{ ...surface(color.card), flexWrap: "wrap", py: 1, pr: 1, borderRadius: 4 }}
+    >
+      {dragHandle}
+      <Box sx={{ flex: "1 1 0", minWidth: 0 }}>
+        <Typography variant="labelMedium" sx={{ display: "flex", alignItems: "center", gap: 0.5, color: look.color }}>
+          <look.Icon data-directed sx={{ fontSize: 16 }} />
+          {routeRule.rule.outbound[outbound]}
+          {builtin && <LockIcon sx={{ fontSize: 16, color: "onSurfaceVariant" }} />}
+        </Typography>
+        <Typography variant="bodyLarge" component="h2" dir="auto" sx={{ textAlign: "left", overflowWrap: "anywhere" }}>
+          {title}
+        </Typography>
+      </Box>
+      <AdaptiveMenu
+        items={builtin ? [duplicateItem] : [duplicateItem, deleteItem]}
+        builder={(toggle) => (
+          <IconButton ref={menuButton} onClick={toggle} aria-label={`${t.common.showMore} ${title}`}>
+            <MoreVertIcon />
+          </IconButton>
+        )}
+      />
+      <Switch
+        checked={enabled}
+        onChange={(_, isOn) => rules().updateEnabled(isOn, listOrder)}
+        slotProps={{ input: { "aria-label": title } }}
+      />
+      <Box sx={{ flexBasis: "100%", pl: 6 }}>
+        <SettingDetailChips texts={ruleDetails(rule, t)} />
+      </Box>
+    </TapRow>
+  );
+}

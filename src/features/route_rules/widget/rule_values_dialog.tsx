@@ -1,0 +1,36 @@
+import CopyIcon from "@mui/icons-material/ContentCopyRounded";
+import Button from "@mui/material/Button";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
+import type { Close } from "../../../core/router/overlays.ts";
+import { useWatch } from "../../../core/state/react.tsx";
+import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { CodeText } from "../../../core/widget/code_text.tsx";
+
+interface Props {
+  title: string;
+  values: readonly string[];
+  close: Close<void>;
+}
+
+/** All values of a rule's list, to read and to copy. */
+export default function RuleValuesDialog({ title, values, close }: Props) {
+  const { common, pages } = useTranslations();
+  const exporter = useWatch(jsonExporterProvider);
+  const text = values.join("\n");
+  return (
+    <AlertDialog
+      title={title}
+      actions={
+        <>
+          <Button startIcon={<CopyIcon />} onClick={() => exporter.copy("rule values", text)}>
+            {pages.settings.routing.routeRule.copyAll}
+          </Button>
+          <Button onClick={() => close()}>{common.close}</Button>
+        </>
+      }
+    >
+      <CodeText>{text}</CodeText>
+    </AlertDialog>
+  );
+}

@@ -1,0 +1,48 @@
+import OpenInFullIcon from "@mui/icons-material/OpenInFullRounded";
+import IconButton from "@mui/material/IconButton";
+import Tooltip from "@mui/material/Tooltip";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useWatch } from "../../../core/state/react.tsx";
+import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import type { Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
+import { RuleEnum } from "../model/rule_enum.ts";
+import { shortenRuleSetUrl } from "../model/shorten_rule_set_url.ts";
+import { SettingDetailChips } from "./setting_detail_chips.tsx";
+
+interface Props {
+  rule: Rule;
+  ruleEnum: RuleEnum;
+  subtitle?: string;
+  /** Left out where the list can only be read. */
+  onEdit?: (() => void) | undefined;
+}
+
+/** A list of a rule: how long it is, and how it begins. */
+export function SettingGenericList({ rule, ruleEnum, subtitle, onEdit }: Props) {
+  const t = useTranslations();
+  const dialogs = useWatch(dialogNotifierProvider);
+  const title = RuleEnum.present(ruleEnum, t);
+  const values = rule[RuleEnum.fieldOf(ruleEnum)];
+  const isEmpty = values.length === 0;
+  const showAll = () => void dialogs._show(() => import("./rule_values_dialog.tsx"), { title, values });
+  const showAllButton = (
+    <Tooltip key="all" title={t.common.showMore}>
+      <IconButton onClick={showAll}>
+        <OpenInFullIcon fontSize="small" />
+      </IconButton>
+    </Tooltip>
+  );
+  return (
+    <SettingRow
+      kind="input"
+      title={isEmpty ? title : `${title} (${values.length})`}
+      subtitle={subtitle}
+      value={
+        isEmpty ? "0" : <SettingDetailChips texts={ruleEnum === "ruleSet" ? values.map(shortenRuleSetUrl) : values} />
+      }
+      buttons={isEmpty || !onEdit ? [] : [showAllButton]}
+      onClick={onEdit ?? (isEmpty ? () => {} : showAll)}
+    />
+  );
+}
