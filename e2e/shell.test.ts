@@ -55,10 +55,21 @@ browserTest("Persian mirrors the layout, and the way in which pages come in", as
 
   // The page leaves towards the left.
   await page.emulateMedia({ reducedMotion: "no-preference" });
-  await main.getByRole("button").first().click();
-  const moves = await page.evaluate(() =>
-    document.getAnimations().map((animation) => (animation.effect as KeyframeEffect).getKeyframes().at(-1)?.translate),
-  );
+  // It is soon over, so the page itself looks out for it.
+  const moves = await main
+    .getByRole("button")
+    .first()
+    .evaluate(async (button: HTMLElement) => {
+      const seen = new Set<unknown>();
+      button.click();
+      for (let frame = 0; frame < 100 && !seen.has("-100%"); frame++) {
+        await new Promise(requestAnimationFrame);
+        for (const { effect } of document.getAnimations()) {
+          seen.add((effect as KeyframeEffect).getKeyframes().at(-1)?.translate);
+        }
+      }
+      return [...seen];
+    });
   expect(moves).toContain("-100%");
 });
 
