@@ -5,13 +5,13 @@ import { type Rule, RuleSchema } from "../../../korvanecore/generated/config/rou
 /** What a tile shows in other ways. */
 const shownApart = ["list_order", "enabled", "name", "outbound"];
 
-/** Which traffic a rule is about, in a few words each: "Networks: TCP", "Domain: 3". */
-export function ruleDetails(rule: Rule, t: Translations): readonly string[] {
+/** Which traffic a rule is about: "Networks" with "TCP", "Domain" with their number. */
+export function ruleDetails(rule: Rule, t: Translations): readonly { title: string; text: string }[] {
   const { tileTitle, network } = t.pages.settings.routing.routeRule.rule;
   const titles: Readonly<Record<string, string>> = { ...tileTitle, domain_suffix: tileTitle.domain_suffixe };
   const present = (key: string, value: JsonValue) =>
     Array.isArray(value) ? value.length : key === "network" ? network[value as keyof typeof network] : value;
   return Object.entries(toJson(RuleSchema, rule) as Record<string, JsonValue>)
     .filter(([key]) => !shownApart.includes(key))
-    .map(([key, value]) => `${titles[key]}: ${present(key, value)}`);
+    .map(([key, value]) => ({ title: titles[key] ?? key, text: String(present(key, value)) }));
 }

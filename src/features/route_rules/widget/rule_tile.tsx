@@ -91,7 +91,7 @@ export function RuleTile({ rule, dragHandle }: { rule: Rule; dragHandle: ReactNo
         slotProps={{ input: { "aria-label": title } }}
       />
       <Box sx={{ flexBasis: "100%", pl: 6 }}>
-        <SettingDetailChips texts={ruleDetails(rule, t)} />
+        <SettingDetailChips details={ruleDetails(rule, t)} />
       </Box>
     </TapRow>
   );

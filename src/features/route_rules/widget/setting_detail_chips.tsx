@@ -1,27 +1,40 @@
 import Box from "@mui/material/Box";
-import { StatusPill } from "../../../core/widget/status_pill.tsx";
+
+export interface Detail {
+  readonly title?: string;
+  readonly text: string;
+}
 
 const most = 6;
 
 /** The first of many short texts, and how many more there are. */
-export function SettingDetailChips({ texts }: { texts: readonly string[] }) {
-  const more = texts.length - most;
+export function SettingDetailChips({ details }: { details: readonly Detail[] }) {
+  const more = details.length - most;
+  const shown = details.slice(0, most);
   return (
-    <Box component="span" sx={chips}>
-      {[...new Set(texts.slice(0, most))].map((text) => (
-        <StatusPill key={text} tone="neutral">
-          {text}
-        </StatusPill>
+    <Box component="span" sx={{ display: "flex", flexWrap: "wrap", gap: 0.5, pt: 0.5 }}>
+      {(more > 0 ? [...shown, { text: `+${more}` }] : shown).map(({ title, text }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: short forms of different texts may be the same
+        <Box key={index} component="span" sx={chip}>
+          {title && (
+            <>
+              <bdi>{title}</bdi>:{" "}
+            </>
+          )}
+          <bdi>{text}</bdi>
+        </Box>
       ))}
-      {more > 0 && <StatusPill tone="neutral">+{more}</StatusPill>}
     </Box>
   );
 }
 
-const chips = {
-  display: "flex",
-  flexWrap: "wrap",
-  gap: 0.5,
-  pt: 0.5,
-  "&& > *": { flex: "0 1 auto", minWidth: 0, borderRadius: 3, overflowWrap: "anywhere" },
+const chip = {
+  minWidth: 0,
+  px: 1.25,
+  py: 0.5,
+  borderRadius: 3,
+  bgcolor: "surfaceContainerHighest",
+  color: "onSurfaceVariant",
+  typography: "labelMedium",
+  overflowWrap: "anywhere",
 };

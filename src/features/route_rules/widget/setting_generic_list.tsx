@@ -24,6 +24,7 @@ export function SettingGenericList({ rule, ruleEnum, subtitle, onEdit }: Props) 
   const dialogs = useWatch(dialogNotifierProvider);
   const title = RuleEnum.present(ruleEnum, t);
   const values = rule[RuleEnum.fieldOf(ruleEnum)];
+  const details = values.map((value) => ({ text: ruleEnum === "ruleSet" ? shortenRuleSetUrl(value) : value }));
   const isEmpty = values.length === 0;
   const showAll = () => void dialogs._show(() => import("./rule_values_dialog.tsx"), { title, values });
   const showAllButton = (
@@ -38,9 +39,7 @@ export function SettingGenericList({ rule, ruleEnum, subtitle, onEdit }: Props) 
       kind="input"
       title={isEmpty ? title : `${title} (${values.length})`}
       subtitle={subtitle}
-      value={
-        isEmpty ? "0" : <SettingDetailChips texts={ruleEnum === "ruleSet" ? values.map(shortenRuleSetUrl) : values} />
-      }
+      value={isEmpty ? "0" : <SettingDetailChips details={details} />}
       buttons={isEmpty || !onEdit ? [] : [showAllButton]}
       onClick={onEdit ?? (isEmpty ? () => {} : showAll)}
     />

@@ -33,18 +33,25 @@ import { SwitchPreferenceWidget } from "../widget/switch_preference_widget.tsx";
 export default function RoutingOptionsPage({ routeRule }: { routeRule?: string }) {
   const { routing } = useTranslations().pages.settings;
   const router = useRouter();
+  const canAdd = useWatch(rulesNotifierProvider, ({ kind }) => kind !== "error");
   useOfferedRules(routeRule);
   return (
     <PageScaffold
       title={routing.title}
       actions={<RulesMenu />}
       footer={
-        <Box sx={{ display: "flex", justifyContent: "end", p: 2, pointerEvents: "none" }}>
-          <Fab variant="extended" onClick={() => router.go("rule", { orderId: "new" })} sx={{ pointerEvents: "auto" }}>
-            <AddIcon />
-            {routing.routeRule.add}
-          </Fab>
-        </Box>
+        canAdd && (
+          <Box sx={{ display: "flex", justifyContent: "end", p: 2, pointerEvents: "none" }}>
+            <Fab
+              variant="extended"
+              onClick={() => router.go("rule", { orderId: "new" })}
+              sx={{ pointerEvents: "auto" }}
+            >
+              <AddIcon />
+              {routing.routeRule.add}
+            </Fab>
+          </Box>
+        )
       }
     >
       <Section>

@@ -13,6 +13,7 @@ import { ConfigOptions } from "../data/config_options.ts";
 import DnsOptionsPage from "./dns_options_page.tsx";
 import GeneralPage from "./general_page.tsx";
 import InboundOptionsPage from "./inbound_options_page.tsx";
+import RoutingOptionsPage from "./routing_options_page.tsx";
 import SubscriptionPage from "./subscription_page.tsx";
 import TlsTricksPage from "./tls_tricks_page.tsx";
 
@@ -130,4 +131,20 @@ it("offers to lift the battery's limits until the device has none", async () => 
   await waitFor(() => expect(screen.queryByText("Ignore battery optimizations")).toBeNull());
   tap("Memory limit");
   await waitFor(() => expect(app.read(Preferences.disableMemoryLimit)).toBe(false));
+});
+
+it("turns IPv6 on only for those who have read what it does", async () => {
+  open(RoutingOptionsPage);
+  for (const [answer, mode] of [
+    ["Cancel", "ipv4Only"],
+    ["Turn on", "preferIPv6"],
+  ] as const) {
+    tap("IPv6");
+    fireEvent.click(await screen.findByText("On, IPv6 first"));
+    fireEvent.click(
+      within((await screen.findByText("Turn on IPv6?")).closest("[role=dialog]") as HTMLElement).getByText(answer),
+    );
+    await dialogGone();
+    await waitFor(() => expect(app.read(ConfigOptions.ipv6Mode)).toBe(mode));
+  }
 });
