@@ -6,7 +6,7 @@ import {
 import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
 import { enumName } from "../../korvanecore/rpc_texts.ts";
 import { appInfoProvider } from "../model/app_info_provider.ts";
-import type { Ref } from "../state/element.ts";
+import type { Ref } from "../state/ref.ts";
 
 /** The code host is blocked or refuses the user's network; a proxy may help. */
 export class GithubUnreachable extends Error {

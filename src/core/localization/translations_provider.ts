@@ -1,5 +1,5 @@
-import type { Ref } from "../state/element.ts";
 import { asyncProvider } from "../state/provider.ts";
+import type { Ref } from "../state/ref.ts";
 import { buildTranslations } from "./app_locale.ts";
 import { deviceLocalesProvider, localePreferencesProvider } from "./locale_preferences.ts";
 import { english, type Translations } from "./translations.ts";

@@ -3,8 +3,8 @@ import { translationsProvider } from "../localization/translations_provider.ts";
 import { infraLogger } from "../logger/logger.ts";
 import { PlatformError } from "../platform/platform_error.ts";
 import { platformProvider } from "../platform/platform_provider.ts";
-import type { Ref } from "../state/element.ts";
 import { provider } from "../state/provider.ts";
+import type { Ref } from "../state/ref.ts";
 import { inAppNotificationControllerProvider } from "./in_app_notification_controller.ts";
 
 const logger = infraLogger("JsonExporter");

@@ -1,7 +1,7 @@
 import { requireValue } from "../state/async_value.ts";
-import type { Ref } from "../state/element.ts";
 import { Notifier } from "../state/notifier.ts";
 import { notifierProvider, type Provider } from "../state/provider.ts";
+import type { Ref } from "../state/ref.ts";
 import { PreferencesEntry, type PreferencesEntryOptions } from "./preferences_entry.ts";
 import { type SharedPreferences, sharedPreferencesProvider } from "./shared_preferences.ts";
 

@@ -4,8 +4,8 @@ import { localProxyProvider } from "../http_client/http_client_provider.ts";
 import type { Platform } from "../platform/platform.ts";
 import { platformProvider } from "../platform/platform_provider.ts";
 import { type ContainerOptions, ProviderContainer } from "../state/container.ts";
-import type { Ref } from "../state/element.ts";
 import type { Override, Provider } from "../state/provider.ts";
+import type { Ref } from "../state/ref.ts";
 
 /** The app's one container. What the foundation takes from the features above it is handed in here. */
 export const createContainer = (platform: Platform, { overrides = [], ...options }: ContainerOptions = {}) =>

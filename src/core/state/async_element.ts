@@ -1,6 +1,7 @@
 import { isObservable, type Observable } from "rxjs";
 import { type AsyncValue, asyncData, asyncError, asyncLoading } from "./async_value.ts";
-import { Element, type Outcome, type Ref } from "./element.ts";
+import { Element, type Outcome } from "./element.ts";
+import type { Ref } from "./ref.ts";
 
 export type AsyncSource<T> = T | Promise<T> | Observable<T>;
 

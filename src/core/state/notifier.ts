@@ -1,7 +1,8 @@
 import type { AsyncElement, AsyncSource } from "./async_element.ts";
 import type { AsyncValue } from "./async_value.ts";
-import type { Element, Ref } from "./element.ts";
+import type { Element } from "./element.ts";
 import type { Builder } from "./provider.ts";
+import type { Ref } from "./ref.ts";
 
 abstract class BaseNotifier<T> {
   /** Set by the container before the first build. */

@@ -2,8 +2,9 @@ import { sameValue } from "../utils/same_value.ts";
 import { AsyncElement, type AsyncSource } from "./async_element.ts";
 import type { AsyncValue } from "./async_value.ts";
 import type { ProviderContainer } from "./container.ts";
-import { type AnyElement, Element, type Ref } from "./element.ts";
+import { type AnyElement, Element } from "./element.ts";
 import type { AsyncNotifier, Notifier } from "./notifier.ts";
+import type { Ref } from "./ref.ts";
 
 export interface ProviderOptions {
   /**

@@ -1,7 +1,7 @@
 import { platformProvider } from "../platform/platform_provider.ts";
-import type { Ref } from "../state/element.ts";
 import { Notifier } from "../state/notifier.ts";
 import { notifierProvider } from "../state/provider.ts";
+import type { Ref } from "../state/ref.ts";
 
 class Foldable extends Notifier<boolean> {
   build() {

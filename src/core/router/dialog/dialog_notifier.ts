@@ -8,8 +8,8 @@ import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbound
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import type { PresentedError } from "../../model/failure.ts";
 import { Preferences } from "../../preferences/preferences.ts";
-import type { Ref } from "../../state/element.ts";
 import { provider } from "../../state/provider.ts";
+import type { Ref } from "../../state/ref.ts";
 import { type Close, overlaysProvider } from "../overlays.ts";
 import type { ConfirmationProps } from "./confirmation_dialog.tsx";
 import { disableExperimentalFeatureNoticeProvider } from "./experimental_feature_notice.ts";

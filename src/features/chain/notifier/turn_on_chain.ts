@@ -1,7 +1,7 @@
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import type { ChainType } from "../model/chain_type.ts";
@@ -24,4 +24,9 @@ export async function turnOnChain(ref: Pick<Ref, "read">, type: ChainType, mode?
   }
   // The engine first: a running tunnel must not start the hop on another one, whose terms nobody has seen.
   return (await ref.read(option.notifier).update(engine)) && ref.read(ConfigOptions.chainStatus.notifier).update(type);
+}
+
+/** Leaves the other hop as it is. */
+export async function turnOffChain(ref: Pick<Ref, "read">, type: ChainType): Promise<void> {
+  if (ref.read(ConfigOptions.chainStatus) === type) await ref.read(ConfigOptions.chainStatus.notifier).update("off");
 }

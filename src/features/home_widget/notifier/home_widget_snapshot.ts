@@ -1,8 +1,8 @@
 import { directionOf } from "../../../core/localization/app_locale.ts";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
-import type { Ref } from "../../../core/state/element.ts";
 import { provider } from "../../../core/state/provider.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
 import { obscureIp } from "../../../core/utils/obscure_ip.ts";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";

@@ -2,8 +2,8 @@ import { readTranslations } from "../../../core/localization/translations_provid
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
-import type { Ref } from "../../../core/state/element.ts";
 import { family, provider } from "../../../core/state/provider.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { turnOnChain } from "../../chain/notifier/turn_on_chain.ts";
 import { setKillSwitchWith } from "../../kill_switch/notifier/set_kill_switch.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";

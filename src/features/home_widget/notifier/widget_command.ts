@@ -3,7 +3,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { Disconnected, Disconnecting } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";

@@ -2,8 +2,8 @@ import WarningIcon from "@mui/icons-material/WarningRounded";
 import { createElement } from "react";
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import type { Ref } from "../../../core/state/element.ts";
 import { provider } from "../../../core/state/provider.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 

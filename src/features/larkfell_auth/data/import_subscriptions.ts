@@ -1,6 +1,6 @@
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import { inJapan } from "../model/in_japan.ts";
 import { LarkfellAuthException } from "../model/larkfell_auth_exception.ts";

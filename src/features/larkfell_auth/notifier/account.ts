@@ -1,7 +1,7 @@
 import { appLogger } from "../../../core/logger/logger.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import type { Ref } from "../../../core/state/element.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { importConnectableSubscriptions } from "../data/import_subscriptions.ts";
 import { larkfellApiProvider } from "../data/larkfell_api.ts";
 import { LarkfellAuthException } from "../model/larkfell_auth_exception.ts";

@@ -1,4 +1,4 @@
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 
 /** Hands one of the app's files to the user; whether it went through. */

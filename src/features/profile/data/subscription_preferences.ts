@@ -2,7 +2,7 @@ import { PreferencesEntry } from "../../../core/preferences/preferences_entry.ts
 import { PreferencesNotifier } from "../../../core/preferences/preferences_notifier.ts";
 import { sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
 
 const { create } = PreferencesNotifier;

@@ -5,8 +5,8 @@ import type { Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
-import type { Ref } from "../../../core/state/element.ts";
 import { provider } from "../../../core/state/provider.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 
 /** What the host hands over: the content itself, or where the app finds it. */
 interface OpenedFile {

@@ -2,7 +2,7 @@ import { readTranslations } from "../../../core/localization/translations_provid
 import { appLogger } from "../../../core/logger/logger.ts";
 import type { PickedFile } from "../../../core/platform/device.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { decodeTextBytes, safeDecodeBase64 } from "../../../core/utils/decode_text.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
 import { LinkParser } from "../../../core/utils/link_parser.ts";

@@ -1,7 +1,7 @@
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { ProfileDownloadFailure, type ProfileFailure, ProfileInvalidConfigFailure } from "../model/profile_failure.ts";
 
 /** Explains a failure in the dialog that knows most about it, until the user closes that. */

@@ -1,7 +1,7 @@
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import type { Result } from "../../../core/utils/result.ts";
 import { basicAuthOf, type Credentials, withBasicAuth } from "../credentials/link_credentials.ts";
 import { ProfileDownloadFailure, type ProfileFailure } from "../model/profile_failure.ts";

@@ -1,6 +1,6 @@
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 
 const sizes = [1, 5, 10, 50];

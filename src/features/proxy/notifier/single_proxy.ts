@@ -1,5 +1,5 @@
-import type { Ref } from "../../../core/state/element.ts";
 import { provider } from "../../../core/state/provider.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";

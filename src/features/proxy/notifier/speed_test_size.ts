@@ -1,4 +1,4 @@
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 
 /** How many bytes one speed test sends, by the user's choice of 1 to 50 MB. */

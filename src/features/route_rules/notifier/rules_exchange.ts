@@ -6,8 +6,8 @@ import { jsonExporterProvider } from "../../../core/notification/json_exporter.t
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
-import type { Ref } from "../../../core/state/element.ts";
 import { provider } from "../../../core/state/provider.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { decodeBase64, decodeTextBytes } from "../../../core/utils/decode_text.ts";
 import type { Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { readRules, writeRules } from "../model/rules_text.ts";

@@ -1,6 +1,6 @@
 import { type Region, regions } from "../../../core/localization/region.ts";
 import { asText, formOf, oneOf, optional, type StoredForm } from "../../../core/preferences/stored_form.ts";
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { dnsHost } from "../../../core/utils/dns_host.ts";
 import { OptionalRange } from "../../../core/utils/optional_range.ts";
 import { isIpCidr, isUrl } from "../../../core/utils/text_checks.ts";

@@ -1,7 +1,7 @@
 import type { JsonValue } from "@bufbuild/protobuf";
 import { infraLogger } from "../../../core/logger/logger.ts";
 import type { PreferenceValue } from "../../../core/platform/preference_store.ts";
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import type { AnyConfigOption } from "./config_option.ts";

@@ -1,6 +1,6 @@
 import { appLogger } from "../../../core/logger/logger.ts";
-import type { Ref } from "../../../core/state/element.ts";
 import { provider } from "../../../core/state/provider.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { connectionRepositoryProvider } from "../../connection/data/connection_repository.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";

@@ -1,4 +1,4 @@
-import type { Ref } from "../../../core/state/element.ts";
+import type { Ref } from "../../../core/state/ref.ts";
 import { generateProxySecret } from "../../../core/utils/proxy_secret.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 
