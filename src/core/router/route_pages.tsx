@@ -28,7 +28,7 @@ export const routePages: { readonly [Name in RouteName]: PageSource<RouteParamet
   filternet: page(() => import("../../features/filternet/overview/filternet_report_page.tsx")),
   subscriptionOptions: page(() => import("../../features/settings/overview/subscription_page.tsx")),
   killSwitchOptions: page(() => import("../../features/kill_switch/overview/kill_switch_page.tsx")),
-  chainOptions: titled((t) => t.pages.settings.chain.title),
+  chainOptions: page(() => import("../../features/settings/overview/chain_options_page.tsx")),
   logs: page(() => import("../../features/log/overview/logs_page.tsx")),
   about: page(() => import("../../features/about/overview/about_page.tsx")),
   intro: page(() => import("../../features/intro/overview/intro_page.tsx")),

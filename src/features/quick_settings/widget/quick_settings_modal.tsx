@@ -7,6 +7,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { useWatch } from "../../../core/state/react.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { SheetHeader } from "../../../core/widget/sheet_header.tsx";
+import { ChainQuickToggle } from "../../chain/widget/chain_quick_toggle.tsx";
 import { KillSwitchQuickRow } from "../../kill_switch/widget/kill_switch_quick_row.tsx";
 import { LanSharingPreferenceWidget } from "../../settings/widget/lan_sharing_preference_widget.tsx";
 import { type QuickSettingsItem, quickSettingsItems } from "./quick_settings_items.tsx";
@@ -16,8 +17,8 @@ import { ToggleRow } from "./toggle_row.tsx";
 const rows: Partial<Record<QuickSettingsItem, ReactNode>> = {
   mode: <ServiceModeChoice />,
   lan: <LanSharingPreferenceWidget showIcon={false} />,
-  extra: <ToggleRow toggle="extra" />,
-  unblocker: <ToggleRow toggle="unblocker" />,
+  extra: <ChainQuickToggle type="extraSecurity" />,
+  unblocker: <ChainQuickToggle type="unblocker" />,
   ipv6: <ToggleRow toggle="ipv6" />,
   apps: <ToggleRow toggle="apps" />,
 };
