@@ -8,7 +8,8 @@ export function OrbitShield({ shield, orbit }: { shield: string; orbit: string }
   return (
     <Box sx={{ display: "grid", placeItems: "center" }}>
       <AmbientLoop period={8000} still={null} moving={<Orbit color={orbit} />} />
-      <ShieldIcon sx={{ gridArea: "1 / 1", fontSize: 17, color: shield }} />
+      {/* Without a position it would lie below both halves. */}
+      <ShieldIcon sx={{ gridArea: "1 / 1", position: "relative", fontSize: 17, color: shield }} />
       <AmbientLoop period={8000} still={null} moving={<Orbit color={orbit} isNearHalf />} />
     </Box>
   );

@@ -2,11 +2,9 @@ import BoltIcon from "@mui/icons-material/BoltRounded";
 import SplitIcon from "@mui/icons-material/CallSplitRounded";
 import CheckIcon from "@mui/icons-material/CheckRounded";
 import LayersIcon from "@mui/icons-material/LayersRounded";
-import DoorIcon from "@mui/icons-material/MeetingRoomRounded";
 import PauseIcon from "@mui/icons-material/PauseRounded";
 import ExclamationIcon from "@mui/icons-material/PriorityHighRounded";
 import RefreshIcon from "@mui/icons-material/RefreshRounded";
-import ShieldIcon from "@mui/icons-material/ShieldRounded";
 import HandIcon from "@mui/icons-material/TouchAppRounded";
 import WaterDropIcon from "@mui/icons-material/WaterDropOutlined";
 import Box from "@mui/material/Box";
@@ -21,7 +19,10 @@ import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
-import { turnOnChain } from "../../chain/notifier/turn_on_chain.ts";
+import { ChainType } from "../../chain/model/chain_type.ts";
+import { turnOffChain, turnOnChain } from "../../chain/notifier/turn_on_chain.ts";
+import { ChainTypeIcon } from "../../chain/widget/chain_type_icon.tsx";
+import { useChainHop } from "../../chain/widget/use_chain_hop.ts";
 import type { ActiveProxyCardData } from "../../proxy/model/active_proxy_card_data.ts";
 import type { ConnectionHealth, HealthState } from "../../proxy/model/connection_health.ts";
 import { OutboundInfoCard } from "../../proxy/model/outbound_info_card.ts";
@@ -134,13 +135,14 @@ function HopStep({ health, card, onChange }: StepProps & { onChange: () => void 
     blocked: hopBlocked,
     failed: health.hopNoReply ? hopNoReply : hopBroken,
   };
-  const setChain = (isOn: boolean) =>
-    isOn ? turnOnChain(app, type) : app.read(ConfigOptions.chainStatus.notifier).update("off");
+  const { mode } = useChainHop(type);
+  const isWorking = !!health.chain && (state === "ok" || state === "pending");
+  const setChain = (isOn: boolean) => (isOn ? turnOnChain(app, type) : turnOffChain(app, type));
   return (
     <HealthStep
       state={state}
-      icon={type === "unblocker" ? <DoorIcon data-directed /> : <ShieldIcon />}
-      title={t.pages.settings.chain.levels[type].title}
+      icon={<ChainTypeIcon type={type} mode={mode} isOn={isWorking} />}
+      title={ChainType.present(type, t)}
       detail={health.chain ? details[state] : t.pages.settings.chain.quick.off}
       toggle={{ isOn: !!health.chain, onChange: setChain }}
       action={

@@ -1,5 +1,6 @@
 import type { Translations } from "../../../core/localization/translations.ts";
 import type { AsyncValue } from "../../../core/state/async_value.ts";
+import { ChainType } from "../../chain/model/chain_type.ts";
 import type { ConnectionHealth } from "../../proxy/model/connection_health.ts";
 import { type ConnectionStatus, Disconnected } from "../model/connection_status.ts";
 
@@ -60,4 +61,4 @@ export function hopLine(health: ConnectionHealth, t: Translations): string {
 }
 
 const chainTitle = (health: ConnectionHealth | null, t: Translations) =>
-  health?.chain ? t.pages.settings.chain.levels[health.chain].title : "";
+  health?.chain ? ChainType.present(health.chain, t) : "";

@@ -1,4 +1,5 @@
 import type { Translations } from "../../../core/localization/translations.ts";
+import { ChainType } from "../../chain/model/chain_type.ts";
 import type { StepStatus } from "../../proxy/model/active_proxy_card_data.ts";
 import type { ConnectionHealth, HealthState } from "../../proxy/model/connection_health.ts";
 
@@ -17,7 +18,7 @@ export function healthSummary(health: ConnectionHealth, hop: HealthState, t: Tra
   if (health.status.name === "noAvailableProxies") return told("failed", texts.coreNone);
   if (health.status.name !== "connected") return told("pending", texts.coreTesting);
 
-  const chain = health.chain ? t.pages.settings.chain.levels[health.chain].title : "";
+  const chain = health.chain ? ChainType.present(health.chain, t) : "";
   const ofHop = {
     failed: told("failed", texts.hopFailed({ chain })),
     pending: told("pending", texts.hopPending({ chain })),

@@ -1,6 +1,3 @@
-import CloudIcon from "@mui/icons-material/CloudRounded";
-import LinkIcon from "@mui/icons-material/LinkRounded";
-import PsiphonIcon from "@mui/icons-material/LocalParkingRounded";
 import DoorIcon from "@mui/icons-material/MeetingRoomRounded";
 import ShieldIcon from "@mui/icons-material/ShieldRounded";
 import Box from "@mui/material/Box";
@@ -12,6 +9,7 @@ import { useContainer } from "../../../core/state/react.tsx";
 import { color } from "../../../core/theme/css_colors.ts";
 import { Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
+import { ChainModeIcon } from "../../chain/widget/chain_mode_icon.tsx";
 import type { ActiveProxyCardData, StepStatus } from "../model/active_proxy_card_data.ts";
 import { AddressSlot } from "./address_slot.tsx";
 import { Alternating } from "./alternating.tsx";
@@ -96,16 +94,10 @@ function Title({ card: { hop, chainMode, chainStatus }, step, isBusy }: Props & 
   return <AddressSlot outbound={step === "connected" ? hop : undefined} isFinal={chainStatus === "extraSecurity"} />;
 }
 
-/** Which engine the hop runs on, in the colour that people know it by. */
 function ChainModeBadge({ mode }: { mode: ChainMode }) {
-  const [Icon, brand] = {
-    psiphon: [PsiphonIcon, "#d52027"] as const,
-    warp: [CloudIcon, "#f6821f"] as const,
-    profile: [LinkIcon, "#3282b8"] as const,
-  }[mode];
   return (
     <Box sx={badge}>
-      <Icon sx={{ fontSize: 12, color: brand }} />
+      <ChainModeIcon mode={mode} size={12} />
     </Box>
   );
 }
