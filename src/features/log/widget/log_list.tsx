@@ -28,7 +28,7 @@ export function LogList({ logs }: { logs: readonly LogRecord[] }) {
   return (
     <Box ref={content} sx={{ flexGrow: 1, display: "grid", alignContent: logs.length > 0 ? "start" : "center" }}>
       {logs.length > 0 ? (
-        <LazyList items={logs} keyOf={keyOf} rowHeight={58} gap={0}>
+        <LazyList items={logs} keyOf={keyOf} rowHeight={53} gap={0}>
           {drawRow}
         </LazyList>
       ) : (

@@ -48,6 +48,7 @@ export function LogRow({ record, onMenu }: Props) {
 }
 
 const row = {
+  scrollMarginBottom: "160px", // the filters lie on the end of the page
   py: 1,
   borderBottom: 1,
   borderColor: "outlineVariant",

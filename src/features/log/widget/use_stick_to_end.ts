@@ -10,11 +10,16 @@ export function useStickToEnd(): RefObject<HTMLDivElement | null> {
   useEffect(() => {
     const page = content.current?.closest("main");
     if (!content.current || !page) return;
+    let height = page.scrollHeight;
     const onScroll = () => {
-      isAtEnd.current = page.scrollHeight - page.clientHeight - page.scrollTop < tolerance;
+      // When the content has changed, too, it wasn't the user who left the end.
+      const isUser = page.scrollHeight === height;
+      height = page.scrollHeight;
+      if (isUser) isAtEnd.current = height - page.clientHeight - page.scrollTop < tolerance;
     };
     const sizes = new ResizeObserver(() => {
-      if (isAtEnd.current) page.scrollTo({ top: page.scrollHeight, behavior: "instant" });
+      height = page.scrollHeight;
+      if (isAtEnd.current) page.scrollTo({ top: height, behavior: "instant" });
     });
     sizes.observe(content.current);
     sizes.observe(page);
