@@ -6,6 +6,7 @@ test.each([
   ["vless://uuid@a.example?sni=b,trojan://secret@b.example", "vless://***@a.example?***"],
   ["korvane://import/https://me:pass@a.example/s?t=1", "korvane://import/https://***@a.example/s?***"],
   ["korvane://import/https%3A%2F%2Fme%3Apass%40a.example", "korvane://import/https%3A%2F%2F***"],
+  ["parse vmess://eyJhZGQiOiJhIn0=: refused", "parse vmess://***: refused"],
   ["launching [https://a.example/s?list[]=1]", "launching [https://a.example/s?***]"],
   ["is it me@a.example? (see https://a.example/@me)", "is it me@a.example? (see https://a.example/@me)"],
 ])("%s", (text, masked) => {

@@ -1,6 +1,9 @@
+/** These links are one encoded text, the secret included. */
+const encodedLink = /\b((?:vmess|ssr?):\/\/)[\w+/=-]+/gi;
+
 /** Hides what links carry in secret: user names, passwords and tokens. */
 export function maskLink(text: string): string {
-  return text.includes("://") ? text.replace(/\S+/g, maskWord) : text;
+  return text.includes("://") ? text.replace(/\S+/g, maskWord).replace(encodedLink, "$1***") : text;
 }
 
 function maskWord(word: string): string {

@@ -3,7 +3,6 @@ import { hideSecrets } from "./hide_secrets.ts";
 
 test.each([
   ["dial trojan://word@vpn.example:443: refused", "dial trojan://***@vpn.example:443: refused"],
-  ["parse vmess://eyJhZGQiOiJhIn0=\nnext", "parse vmess://***\nnext"],
   ["uuid=1b9d-aa, port=443", "uuid=***, port=443"],
   [`{"server":"a","password":"a \\"b\\" c","port":1}`, `{"server":"a","password":***,"port":1}`],
   [`"{\\"private_key\\":\\"ab=\\",\\"mtu\\":1}"`, `"{\\"private_key\\":***,\\"mtu\\":1}"`],

@@ -4,10 +4,7 @@ import { maskLink } from "../../../core/logger/mask_link.ts";
 const named =
   /((?:password|passwd|secret|token|uuid|authorization|private[_-]?key)\\*["']?\s*[:=]\s*)(?:\\+"[^"]*"|"(?:[^"\\]|\\.)*"|(?:(?:basic|bearer) )?[^\s,;&}\]]+)/gi;
 
-/** These links are one encoded text, the secret included. */
-const encodedLink = /\b((?:vmess|ssr?):\/\/)[\w+/=-]+/gi;
-
 /** A log that may leave the device: the core writes down more than the app does. */
 export function hideSecrets(log: string): string {
-  return log.split("\n").map(maskLink).join("\n").replace(encodedLink, "$1***").replace(named, "$1***");
+  return log.split("\n").map(maskLink).join("\n").replace(named, "$1***");
 }
