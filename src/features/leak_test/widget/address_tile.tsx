@@ -8,11 +8,12 @@ import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import { Fragment, type ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { tint } from "../../../core/theme/css_colors.ts";
 import { CountryFlag } from "../../../core/widget/country_flag.tsx";
 import { IPText } from "../../proxy/widget/ip_text.tsx";
 import { type AddressKind, verdictOfKind } from "../model/address_kind.ts";
 import type { IpGeo } from "../model/ip_geo.ts";
-import { leakColor, tint } from "./leak_color.ts";
+import { leakColor } from "./leak_color.ts";
 import { useCopy } from "./use_copy.ts";
 import { useCountryName } from "./use_country_name.ts";
 

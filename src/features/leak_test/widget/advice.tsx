@@ -9,9 +9,10 @@ import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useWatch } from "../../../core/state/react.tsx";
+import { tint } from "../../../core/theme/css_colors.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
-import { leakColor, tint } from "./leak_color.ts";
+import { leakColor } from "./leak_color.ts";
 
 interface Props {
   verdict: LeakVerdict;

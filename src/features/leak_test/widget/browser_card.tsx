@@ -15,12 +15,11 @@ import Typography from "@mui/material/Typography";
 import { type ReactNode, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { color } from "../../../core/theme/css_colors.ts";
+import { color, tint } from "../../../core/theme/css_colors.ts";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 import { outsidePages } from "../data/outside_pages.ts";
 import { Advice } from "./advice.tsx";
 import { CheckCard } from "./check_card.tsx";
-import { tint } from "./leak_color.ts";
 import { SubHeading } from "./sub_heading.tsx";
 import { TipRow } from "./tip_row.tsx";
 

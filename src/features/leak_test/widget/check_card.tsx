@@ -10,10 +10,10 @@ import CircularProgress from "@mui/material/CircularProgress";
 import Collapse from "@mui/material/Collapse";
 import Typography from "@mui/material/Typography";
 import { type ReactNode, useId, useState } from "react";
-import { color } from "../../../core/theme/css_colors.ts";
+import { color, tint } from "../../../core/theme/css_colors.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
-import { leakColor, tint } from "./leak_color.ts";
+import { leakColor } from "./leak_color.ts";
 
 interface Props {
   icon: ReactNode;

@@ -7,13 +7,13 @@ import Divider from "@mui/material/Divider";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { color } from "../../../core/theme/css_colors.ts";
+import { color, tint } from "../../../core/theme/css_colors.ts";
 import { IpGeo } from "../model/ip_geo.ts";
 import type { LeakTestReport } from "../model/leak_test_report.ts";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
 import { RegionHints } from "../model/region_hints.ts";
 import { AddressTile, Flag } from "./address_tile.tsx";
-import { leakColor, tint } from "./leak_color.ts";
+import { leakColor } from "./leak_color.ts";
 import { useCountryName } from "./use_country_name.ts";
 
 /** Who the user seems to be for the sites, and who they are. */

@@ -9,5 +9,3 @@ export const leakColor: Readonly<Record<LeakVerdict, string>> = {
   leak: color.error,
   unknown: color.onSurfaceVariant,
 };
-
-export const tint = (of: string, percent: number) => `color-mix(in srgb, ${of} ${percent}%, transparent)`;

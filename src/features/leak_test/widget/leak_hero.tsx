@@ -5,6 +5,7 @@ import Button from "@mui/material/Button";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
+import { tint } from "../../../core/theme/css_colors.ts";
 import { AnimatedText } from "../../../core/widget/animated_text.tsx";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { LeakTestState } from "../model/leak_test_state.ts";
@@ -12,7 +13,7 @@ import type { LeakVerdict } from "../model/leak_verdict.ts";
 import { RoutingRisk } from "../model/routing_risk.ts";
 import { type TorrentLeakState, withTorrent } from "../model/torrent_leak_state.ts";
 import { leakTestNotifierProvider } from "../notifier/leak_test_notifier.ts";
-import { leakColor, tint } from "./leak_color.ts";
+import { leakColor } from "./leak_color.ts";
 import { LeakShield } from "./leak_shield.tsx";
 
 export type TestPhase = "disconnected" | "busy" | "connected";

@@ -8,9 +8,10 @@ import useMediaQuery from "@mui/material/useMediaQuery";
 import type { ReactNode } from "react";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useWatch } from "../../../core/state/react.tsx";
+import { tint } from "../../../core/theme/css_colors.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
-import { leakColor, tint } from "./leak_color.ts";
+import { leakColor } from "./leak_color.ts";
 
 const symbols: Readonly<Record<LeakVerdict, ReactNode>> = {
   pending: null,
