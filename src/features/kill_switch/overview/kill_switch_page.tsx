@@ -12,6 +12,7 @@ import Box from "@mui/material/Box";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
@@ -25,6 +26,7 @@ import { KillSwitchPoint } from "../widget/kill_switch_point.tsx";
 export default function KillSwitchPage() {
   const t = useTranslations().pages.killSwitch;
   const app = useContainer();
+  const { start } = useMutation();
   const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
   const openVpnSettings = () =>
     app
@@ -58,7 +60,7 @@ export default function KillSwitchPage() {
           title={t.customRouting}
           subtitle={t.customRoutingSubtitle}
           checked={hasCustomRouting}
-          onChange={(isOn) => setKillSwitchCustomRouting(app, isOn)}
+          onChange={(isOn) => start(() => setKillSwitchCustomRouting(app, isOn))}
         />
         <SwitchPreferenceWidget
           icon={<TouchAppIcon />}

@@ -6,6 +6,7 @@ import { useId } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { color, tint } from "../../../core/theme/css_colors.ts";
+import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { setKillSwitchWith } from "../notifier/set_kill_switch.ts";
@@ -16,6 +17,7 @@ export function KillSwitchHero() {
   const t = useTranslations().pages.killSwitch;
   const app = useContainer();
   const isOn = useWatch(ConfigOptions.killSwitch);
+  const { start } = useMutation(); // asks once, however often it is tapped
   const id = useId();
   return (
     <ButtonBase
@@ -23,7 +25,7 @@ export function KillSwitchHero() {
       aria-checked={isOn}
       aria-label={t.title}
       aria-describedby={id}
-      onClick={() => setKillSwitchWith(app, !isOn)}
+      onClick={() => start(() => setKillSwitchWith(app, !isOn))}
       sx={{ ...box, ...(isOn && alarmed) }}
     >
       <KillSwitchIcon on={isOn} size={36} />

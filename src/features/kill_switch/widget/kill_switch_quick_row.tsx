@@ -1,8 +1,9 @@
 import { useEffect, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { appSeen } from "../../../core/widget/ambient_motion.ts";
-import { SlidingText } from "../../../core/widget/animated_text.tsx";
+import { AnimatedText } from "../../../core/widget/animated_text.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { setKillSwitchWith } from "../notifier/set_kill_switch.ts";
@@ -13,6 +14,7 @@ export function KillSwitchQuickRow() {
   const t = useTranslations().pages.killSwitch;
   const app = useContainer();
   const isOn = useWatch(ConfigOptions.killSwitch);
+  const { start } = useMutation();
   const isWanted = useWatch(ConfigOptions.killSwitchInQuickSettings);
   if (!isOn && !isWanted) return null;
   return (
@@ -22,7 +24,7 @@ export function KillSwitchQuickRow() {
       title={t.title}
       subtitle={isOn ? <Tips /> : t.subtitle}
       checked={isOn}
-      onChange={(isOn) => setKillSwitchWith(app, isOn)}
+      onChange={(isOn) => start(() => setKillSwitchWith(app, isOn))}
     />
   );
 }
@@ -39,8 +41,8 @@ function Tips() {
     return () => clearInterval(timer);
   }, []);
   return (
-    <SlidingText variant="inherit" color="error">
+    <AnimatedText variant="inherit" color="error" component="div">
       {tips[turn % tips.length] ?? ""}
-    </SlidingText>
+    </AnimatedText>
   );
 }
