@@ -3,11 +3,11 @@ import Box from "@mui/material/Box";
 import Switch from "@mui/material/Switch";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
+import { TapRow } from "../../../core/widget/tap_row.tsx";
 import type { StepStatus } from "../../proxy/model/active_proxy_card_data.ts";
 import type { HealthState } from "../../proxy/model/connection_health.ts";
 import { StepBadge } from "../../proxy/widget/step_badge.tsx";
 import { StepRail } from "../../proxy/widget/step_rail.tsx";
-import { TapRow } from "../../proxy/widget/tap_row.tsx";
 import { healthColor } from "./health_color.ts";
 
 const stepOf: Readonly<Record<HealthState, StepStatus>> = {

@@ -15,6 +15,7 @@ import { sameValue } from "../../../core/utils/same_value.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import { longPress } from "../../../core/widget/long_press.ts";
 import { ShimmerSkeleton } from "../../../core/widget/skeleton.tsx";
+import { TapRow } from "../../../core/widget/tap_row.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { proxyFlagNotifierProvider } from "../data/proxy_list_preferences.ts";
 import { isBusy, speedOf } from "../model/measure.ts";
@@ -25,7 +26,6 @@ import { InsecureProxyBadge, ServerUpgradeBadge } from "./proxy_badges.tsx";
 import { ProxyCountryFlag } from "./proxy_country_flag.tsx";
 import { ProxyDelay } from "./proxy_delay.tsx";
 import { ProxyTypeLabel } from "./proxy_type_label.tsx";
-import { TapRow } from "./tap_row.tsx";
 import { UploadSpeedChip } from "./upload_speed_chip.tsx";
 
 interface Props {

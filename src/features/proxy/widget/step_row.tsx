@@ -1,9 +1,9 @@
 import Box from "@mui/material/Box";
 import type { ReactNode } from "react";
 import { surface } from "../../../core/theme/css_colors.ts";
+import { TapRow } from "../../../core/widget/tap_row.tsx";
 import type { StepStatus } from "../model/active_proxy_card_data.ts";
 import { StepBadge } from "./step_badge.tsx";
-import { TapRow } from "./tap_row.tsx";
 
 interface Props {
   step: StepStatus;

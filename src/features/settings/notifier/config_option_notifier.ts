@@ -1,4 +1,6 @@
+import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { connectionRepositoryProvider } from "../../connection/data/connection_repository.ts";
@@ -24,7 +26,12 @@ async function applyOptions(ref: Ref) {
   if (!profile) return;
   const options = await ref.read(configOptionRepositoryProvider).fullOptionsOverrided(profileOverride(profile));
   if (!ref.isCurrent) return;
-  if (!options.ok) return logger.warning("the changed options can't be used", options.failure);
+  if (!options.ok) {
+    // The tunnel goes on with the old ones, which the user has to know: a kill switch may be among the new.
+    logger.warning("the changed options can't be used", options.failure);
+    const { type } = options.failure.present(readTranslations(ref));
+    return ref.read(inAppNotificationControllerProvider).showErrorToast(type);
+  }
 
   const repository = ref.read(connectionRepositoryProvider);
   repository.lastOptions ??= options.value; // the tunnel ran before the app was opened

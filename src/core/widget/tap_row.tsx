@@ -1,7 +1,7 @@
 import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
 import type { ReactNode } from "react";
-import { longPress } from "../../../core/widget/long_press.ts";
+import { longPress } from "./long_press.ts";
 
 interface Props {
   /** Of the row as a button. */
