@@ -8,8 +8,11 @@ function firstLoad(moduleId: string, modules: { getModuleInfo(id: string): { imp
     for (const start of ["index.html", "src/features/home/overview/home_page.tsx"]) {
       loadedFirst.add(fileURLToPath(new URL(start, import.meta.url)));
     }
-    for (const id of loadedFirst)
+    for (const id of loadedFirst) {
+      // Names parts of every component, and so leads to all of them, but the first page uses none of that.
+      if (id.includes("@mui/material/styles/enhance")) continue;
       for (const imported of modules.getModuleInfo(id)?.importedIds ?? []) loadedFirst.add(imported);
+    }
   }
   return loadedFirst.has(moduleId) ? "first-load" : null;
 }
