@@ -99,8 +99,11 @@ export function createDevice(options: { directory?: string } = {}) {
   };
 }
 
-/** Devices of tests run side by side: the app finds ports for its cores that hardly any other one has. */
+/**
+ * Devices of tests run side by side: the app finds ports for its cores that hardly any other one has, and none of those
+ * from 20,000 on, where it puts its local proxy.
+ */
 function keepPortsApart({ directories }: AppFolders) {
-  const front = 20_000 + 2 * randomInt(6000);
+  const front = 13_000 + 2 * randomInt(2000);
   writeFileSync(join(directories.baseDir, "grpc_ports.json"), JSON.stringify({ front, background: front + 1 }));
 }

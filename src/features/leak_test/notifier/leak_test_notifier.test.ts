@@ -98,7 +98,7 @@ test("a torrent client that goes around the proxy shows up", async () => {
 test("a core that runs without the app's port opens it for the test", async () => {
   await connect();
   const { preferences } = device.connect();
-  await preferences.write("plain", "app-proxy-port", 40_000 + Math.floor(Math.random() * 9000));
+  await preferences.write("plain", "app-proxy-port", 18_000 + Math.floor(Math.random() * 2000));
   await phone.load();
   phone.app.listen(leakTestNotifierProvider, () => {});
   await vi.waitFor(() => expect(phone.status?.name).toBe("connected"), 10_000);

@@ -15,12 +15,15 @@ export interface AppProxy {
 const port = new PreferencesEntry("app-proxy-port", 0);
 const secret = new PreferencesEntry("app-proxy-secret", "", { area: "protected" });
 
+/** Systems give ports from 32,768 on to outgoing connections; one of these might be taken when the core starts. */
+const randomPort = () => 20_000 + secureRandomBelow(12_768);
+
 class AppProxyNotifier extends Notifier<AppProxy | null> {
   build() {
     const preferences = this.ref.watch(sharedPreferencesProvider, requireValue);
     const stored = { port: port.read(preferences), secret: secret.read(preferences) };
     if (stored.port !== 0 && stored.secret !== "") return stored;
-    const made = { port: 20_000 + secureRandomBelow(20_000), secret: generateProxySecret(24).replaceAll("-", "") };
+    const made = { port: randomPort(), secret: generateProxySecret(24).replaceAll("-", "") };
     this.#store(preferences, made);
     return made;
   }
