@@ -11,8 +11,8 @@ import { asText, oneOf, optional, type StoredForm } from "./stored_form.ts";
 const { create } = PreferencesNotifier;
 
 /** What closing the main window does. */
-export const actionsAtClosing = ["ask", "hide", "exit"] as const;
-export type ActionsAtClosing = (typeof actionsAtClosing)[number];
+const actionsAtClosing = ["ask", "hide", "exit"] as const;
+type ActionsAtClosing = (typeof actionsAtClosing)[number];
 
 const newestFirst: ProfilesSortChoice = { by: "lastUpdate", mode: "descending" };
 const profilesSort = asText<ProfilesSortChoice>(

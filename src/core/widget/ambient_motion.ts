@@ -6,8 +6,6 @@ export const ambientMotion = new BehaviorSubject(false);
 /** Whether they may move at all. */
 export const ambientAllowed = new BehaviorSubject(false);
 export const appSeen = new BehaviorSubject(true);
-/** Whether the window is the one that takes the keys, on systems with windows. */
-export const windowFocused = new BehaviorSubject(true);
 
 const wakeTime = 10_000;
 let wakeTimer: ReturnType<typeof setTimeout> | undefined;
