@@ -12,7 +12,6 @@ const { create } = PreferencesNotifier;
 
 /** What closing the main window does. */
 const actionsAtClosing = ["ask", "hide", "exit"] as const;
-type ActionsAtClosing = (typeof actionsAtClosing)[number];
 
 const newestFirst: ProfilesSortChoice = { by: "lastUpdate", mode: "descending" };
 const profilesSort = asText<ProfilesSortChoice>(
