@@ -7,7 +7,7 @@ browserTest("a rule is added, changed and copied, and what was changed is kept w
   const tap = (name: string | RegExp) => page.getByRole("button", { name, exact: true }).last().click();
   const titles = () => page.getByRole("listitem").getByRole("heading").allTextContents();
   const write = async (label: string, text: string) => {
-    await page.getByLabel(label, { exact: true }).last().fill(text);
+    await page.getByRole("textbox", { name: label, exact: true }).fill(text);
     await page.getByRole("button", { name: "OK" }).click();
   };
 
