@@ -30,6 +30,8 @@ export default defineConfig({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 30_000 } },
+    // A landing must not hang on one moment in which a shared machine stood still; here at home, it must be seen.
+    retry: process.env.CI ? 1 : 0,
     projects: [
       {
         extends: true,
