@@ -1,0 +1,4 @@
+import { workerTask } from "../../../core/utils/worker_task.ts";
+import { profileProxies } from "../model/profile_proxy.ts";
+
+workerTask(profileProxies);

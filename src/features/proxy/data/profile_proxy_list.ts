@@ -1,0 +1,27 @@
+import type { Files } from "../../../core/platform/files.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { asyncProvider, family } from "../../../core/state/provider.ts";
+import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { runInWorker } from "../../../core/utils/worker_task.ts";
+import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
+import { type ProfileProxy, profileProxies } from "../model/profile_proxy.ts";
+
+/** The proxies of the configuration at that path, which a core needn't run; empty without a file. */
+export async function readProfileProxies(files: Files, path: string): Promise<readonly ProfileProxy[]> {
+  if (!(await files.info(path))) return [];
+  const text = decodeTextBytes(await files.read(path));
+  if (typeof Worker === "undefined") return profileProxies(text); // outside of a page
+  return runInWorker(new Worker(new URL("./profile_proxies_worker.ts", import.meta.url), { type: "module" }), text);
+}
+
+/** By a profile's id. Read once for as long as somebody watches. */
+export const profileProxyListProvider = family((id: string) =>
+  asyncProvider(
+    (ref) => readProfileProxies(ref.watch(platformProvider).files, ref.watch(profilePathResolverProvider).file(id)),
+    { disposeDelay: 0 },
+  ),
+);
+
+export const profileProxyCountProvider = family((id: string) =>
+  asyncProvider(async (ref) => (await ref.watch(profileProxyListProvider(id).future)).length, { disposeDelay: 0 }),
+);
