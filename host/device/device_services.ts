@@ -1,3 +1,4 @@
+import { availableParallelism } from "node:os";
 import { filter } from "rxjs";
 import packageInfo from "../../package.json" with { type: "json" };
 import type { Device } from "../../src/core/platform/device.ts";
@@ -13,6 +14,8 @@ export function createDeviceServices(switches: Switches, recorded: Recorded, use
       buildNumber: "1",
       operatingSystem: "android",
       operatingSystemVersion: switches.now.osVersion,
+      architecture: process.arch,
+      processors: availableParallelism(),
     }),
     locales: async () => [...switches.now.locales],
     timeZone: async () => switches.now.timeZone,

@@ -8,6 +8,8 @@ it("tells servers, users and reports what the app is", () => {
     buildNumber: "45",
     operatingSystem: "android",
     operatingSystemVersion: "14",
+    architecture: "arm64",
+    processors: 8,
   };
   const app = new AppInfoEntity(device, "general", "prod");
   expect(app.userAgent).toBe("KorvaneNext/1.2.3 (android) like ClashMeta v2ray sing-box");

@@ -10,6 +10,11 @@ export const webAddresses = {
   portal: import.meta.env.VITE_PROVIDER_PORTAL ?? "https://portal.larkfell.example",
   source,
   license: `${source}/blob/main/LICENSE.md`,
+  /** Has a form "bug_report.yaml". */
+  newIssue: `${source}/issues/new`,
+  /** Takes problem reports in a messenger; the path is its handle. */
+  reportBot: import.meta.env.VITE_REPORT_BOT ?? "https://messenger.example/korvane_report_bot",
+  supportMail: import.meta.env.VITE_SUPPORT_MAIL ?? "support@larkfell.example",
   /** A JSON list of subscriptions that everyone may use. */
   freeProfiles: import.meta.env.VITE_FREE_PROFILES ?? `${source}/raw/main/test.configs/free_configs`,
   /** Where the files lie that tell the core which addresses a routing rule is about. */

@@ -6,6 +6,9 @@ export interface DeviceInfo {
   readonly buildNumber: string;
   readonly operatingSystem: string;
   readonly operatingSystemVersion: string;
+  /** What this build of the app is made for, such as "arm64". */
+  readonly architecture: string;
+  readonly processors: number;
 }
 
 export type AppLifecycle = "resumed" | "inactive" | "hidden" | "paused" | "detached";
