@@ -1,6 +1,6 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { OptionalRange } from "../../../core/utils/optional_range.ts";
-import type { ProfileEntity } from "../model/profile_entity.ts";
+import type { ProfileEntity, ProfileHeaders } from "../model/profile_entity.ts";
 import { headerText } from "./subscription_headers.ts";
 
 /** The options that a profile asks the core for, by its subscription's headers and the user's choices, as JSON. */
@@ -18,7 +18,7 @@ export function profileOverride({
     "tls-tricks": own.enableFragment ? { "enable-fragment": true } : fragmentTricks(header("fragment")),
     "block-quic": isBlockQuicOff(header("block-quic")) ? false : null,
     "connection-test-url": httpAddress(header("connection-test-url")),
-    "keep-top": own.keepTop ?? keepTopHeader(header("keep-top")) ?? 5,
+    "keep-top": keepTopOf({ populatedHeaders, userOverride }),
     "keep-top-quick": own.keepTopQuick === false ? null : true,
     "keep-top-first-found": own.keepTopFirstFound || null,
     "keep-top-countries": own.keepTopCountries,
@@ -31,9 +31,17 @@ export function profileOverride({
   return JSON.stringify(Object.fromEntries(asked));
 }
 
-/** How many of the best proxies a subscription wants to be kept; -1 stands for all that work. */
-export function keepTopHeader(text: string): number | null {
-  return /^(?:-1|\d{1,9})$/.test(text.trim()) ? Number(text) || null : null;
+/** How many of its best proxies a profile keeps awake; -1 stands for all, -2 for all that work. */
+export const keepTopOf = ({
+  populatedHeaders,
+  userOverride,
+}: Pick<ProfileEntity, "populatedHeaders" | "userOverride">) =>
+  userOverride?.keepTop ?? keepTopHeader(populatedHeaders) ?? 5;
+
+/** How many the subscription wants to be kept, if it says so. */
+export function keepTopHeader(headers: ProfileHeaders | null): number | null {
+  const text = headerText(headers, "keep-top");
+  return /^(?:-1|\d{1,9})$/.test(text) ? Number(text) || null : null;
 }
 
 const isEmptyList = (value: unknown) => Array.isArray(value) && value.length === 0;

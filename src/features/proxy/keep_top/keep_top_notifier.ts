@@ -1,0 +1,69 @@
+import { appLogger } from "../../../core/logger/logger.ts";
+import { provider } from "../../../core/state/provider.ts";
+import type { Ref } from "../../../core/state/ref.ts";
+import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import type { UserOverride } from "../../profile/model/user_override.ts";
+import { KeepTopProfile } from "./keep_top_profile.ts";
+
+const logger = appLogger("KeepTopNotifier");
+
+/**
+ * The one who changes which proxies of a profile stay awake. Every change starts from the choices of the profile as it
+ * is given, and a running tunnel takes it over before the promise resolves.
+ */
+export class KeepTopNotifier {
+  readonly #ref: Ref;
+
+  constructor(ref: Ref) {
+    this.#ref = ref;
+  }
+
+  /** Keeps so many of the fastest, all (-1) or all that work (-2) instead of those that were picked by hand. */
+  set(
+    profile: ProfileEntity,
+    keepTop: number,
+    choices: Pick<UserOverride, "keepTopCountries" | "keepTopFirstFound" | "keepTopQuick"> = {},
+  ): Promise<void> {
+    return this.#save(profile, { keepTop, keepTags: undefined, ...choices });
+  }
+
+  /** Runs only these. */
+  setTags(profile: ProfileEntity, keepTags: readonly string[]): Promise<void> {
+    return this.#save(profile, { keepTags });
+  }
+
+  setKinds(profile: ProfileEntity, protocols: readonly string[], transports: readonly string[]): Promise<void> {
+    return this.#save(profile, { keepTopProtocols: protocols, keepTopTransports: transports });
+  }
+
+  /** A pinned proxy stays awake whatever its delay. */
+  async setPinned(profile: ProfileEntity, tag: string, isPinned: boolean): Promise<void> {
+    const pinned = KeepTopProfile.keepTopPinned(profile);
+    if (pinned.includes(tag) === isPinned) return;
+    const keepTopPinned = isPinned ? [...pinned, tag] : pinned.filter((other) => other !== tag);
+    await this.#save(profile, { keepTopPinned });
+  }
+
+  wakeAll(profile: ProfileEntity): Promise<void> {
+    return this.set(profile, -1);
+  }
+
+  /** Undoes what was changed since the profile was read. */
+  restore(profile: ProfileEntity): Promise<void> {
+    return this.#save(profile, {});
+  }
+
+  async #save(profile: ProfileEntity, changes: UserOverride): Promise<void> {
+    const updated = { ...profile, userOverride: { ...profile.userOverride, ...changes } };
+    const repository = await this.#ref.read(profileRepositoryProvider.future);
+    const saved = await repository.setUserOverride(profile.id, updated.userOverride);
+    if (!saved.ok) return logger.warning("could not save keep top for the profile", saved.failure);
+    const active = await this.#ref.read(activeProfileProvider.future);
+    if (active?.id === profile.id) await this.#ref.read(reconnectProvider)(updated);
+  }
+}
+
+export const keepTopNotifierProvider = provider((ref) => new KeepTopNotifier(ref));
