@@ -39,10 +39,12 @@ test("a choice is stored beside the others, and taken over by the tunnel of this
   expect(reconnect).toHaveBeenCalledTimes(4);
   expect(reconnect).toHaveBeenLastCalledWith(expect.objectContaining({ id, userOverride: await stored() }));
 
+  const chosen = await stored();
   await keepTop.wakeAll(picked);
-  expect(await stored()).toMatchObject({ keepTop: -1, keepTopPinned: ["A"] });
+  expect(reconnect.mock.lastCall).toMatchObject([{ userOverride: { keepTop: -1, keepTopPinned: ["A"] } }]);
   await keepTop.restore(picked);
-  expect(await stored()).toEqual(picked.userOverride);
+  expect(reconnect.mock.lastCall).toEqual([picked]);
+  expect(await stored()).toEqual(chosen);
   reconnect.mockClear();
 
   await keepTop.setPinned(picked, "A", true);

@@ -47,13 +47,14 @@ export class KeepTopNotifier {
     await this.#save(profile, { keepTopPinned });
   }
 
+  /** Has the running tunnel load every proxy. Not stored: the user's choice must outlive an app that is killed now. */
   wakeAll(profile: ProfileEntity): Promise<void> {
-    return this.set(profile, -1);
+    return this.#apply({ ...profile, userOverride: { ...profile.userOverride, keepTop: -1, keepTags: undefined } });
   }
 
-  /** Undoes what was changed since the profile was read. */
+  /** Has the running tunnel go back to the user's choice. */
   restore(profile: ProfileEntity): Promise<void> {
-    return this.#save(profile, {});
+    return this.#apply(profile);
   }
 
   async #save(profile: ProfileEntity, changes: UserOverride): Promise<void> {
@@ -61,8 +62,12 @@ export class KeepTopNotifier {
     const repository = await this.#ref.read(profileRepositoryProvider.future);
     const saved = await repository.setUserOverride(profile.id, updated.userOverride);
     if (!saved.ok) return logger.warning("could not save keep top for the profile", saved.failure);
+    await this.#apply(updated);
+  }
+
+  async #apply(profile: ProfileEntity): Promise<void> {
     const active = await this.#ref.read(activeProfileProvider.future);
-    if (active?.id === profile.id) await this.#ref.read(reconnectProvider)(updated);
+    if (active?.id === profile.id) await this.#ref.read(reconnectProvider)(profile);
   }
 }
 
