@@ -2,7 +2,7 @@ import ArrowDropDownIcon from "@mui/icons-material/ArrowDropDownRounded";
 import CheckIcon from "@mui/icons-material/CheckRounded";
 import Box from "@mui/material/Box";
 import Chip from "@mui/material/Chip";
-import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
+import { AdaptiveMenu } from "./adaptive_menu.tsx";
 
 interface Props<T> {
   label: string;
