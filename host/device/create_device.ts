@@ -14,6 +14,7 @@ import { AppFolders } from "./app_folders.ts";
 import { PageDatabase } from "./database.ts";
 import { createDeviceServices } from "./device_services.ts";
 import { createFiles } from "./files.ts";
+import { createHttpServer } from "./http_server.ts";
 import { createNetwork } from "./network/create_network.ts";
 import { Http2Client } from "./network/http2.ts";
 import { createPreferenceStore } from "./preference_store.ts";
@@ -59,6 +60,7 @@ export function createDevice(options: { directory?: string } = {}) {
     preferences: createPreferenceStore(directory),
     files: createFiles(folders),
     network: createNetwork(http2),
+    httpServer: createHttpServer(folders),
     device: createDeviceServices(switches, recorded, user),
   };
 

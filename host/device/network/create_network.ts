@@ -2,7 +2,6 @@ import { lookup } from "node:dns/promises";
 import type { Network } from "../../../src/core/platform/network.ts";
 import { addressOfStandIn } from "../../outside/udp_services.ts";
 import { httpRequest } from "./http_client.ts";
-import { serveHttp } from "./http_server.ts";
 import type { Http2Client } from "./http2.ts";
 import { asNetworkError } from "./network_error.ts";
 import { openTcp } from "./tcp.ts";
@@ -21,5 +20,4 @@ export const createNetwork = (http2: Http2Client): Network => ({
       throw asNetworkError(error);
     }
   },
-  serve: serveHttp,
 });

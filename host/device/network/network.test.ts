@@ -3,9 +3,9 @@ import { createServer } from "node:http";
 import * as http2 from "node:http2";
 import { type AddressInfo, createServer as createTcpServer, type Server } from "node:net";
 import { Server as ProxyServer } from "proxy-chain";
-import { concatMap, EMPTY, filter, firstValueFrom, lastValueFrom, of, Subject, tap, toArray } from "rxjs";
+import { concatMap, filter, firstValueFrom, lastValueFrom, of, Subject, tap, toArray } from "rxjs";
 import { afterAll, describe, expect, it } from "vitest";
-import type { HttpEvent, HttpRequest, ServerResponse } from "../../../src/core/platform/network.ts";
+import type { HttpEvent, HttpRequest } from "../../../src/core/platform/network.ts";
 import { makeServerCertificate } from "../../core/server_certificate.ts";
 import { createNetwork } from "./create_network.ts";
 import { Http2Client } from "./http2.ts";
@@ -208,25 +208,4 @@ it("carries datagrams both ways; one that can't be sent harms no other", async (
   );
   const reply = await firstValueFrom(network.udp({}, outgoing).pipe(filter((event) => event.kind === "data")));
   expect(reply).toMatchObject({ remote: { port }, bytes: bytes("127.0.0.1") });
-});
-
-it("hands a server's requests over as they came, and answers what is too large itself", async () => {
-  const responses = new Subject<ServerResponse>();
-  const url = await new Promise<string>((resolve, reject) => {
-    const serving = network.serve({ host: "127.0.0.1", port: 0, bodyLimit: 5 }, responses).subscribe({
-      next(event) {
-        if (event.kind === "open") return resolve(`http://127.0.0.1:${event.local.port}`);
-        const { id, method, target, body } = event;
-        responses.next({ id, status: 201, headers: [["X-Target", `${method} ${target}`]], body });
-      },
-      error: reject,
-    });
-    closing.push(() => serving.unsubscribe());
-  });
-  const answer = await fetch(`${url}/a%2Fb/../c?d`, { method: "POST", body: "12345" });
-  expect([answer.status, await answer.text()]).toEqual([201, "12345"]);
-  expect((await fetch(url, { method: "POST", body: "123456" })).status).toBe(413);
-
-  const taken = network.serve({ host: "127.0.0.1", port: Number(new URL(url).port) }, EMPTY);
-  await expect(lastValueFrom(taken)).rejects.toMatchObject({ code: "port_in_use" });
 });

@@ -44,27 +44,6 @@ export interface Datagram {
 
 export type UdpEvent = { readonly kind: "open"; readonly local: Endpoint } | ({ readonly kind: "data" } & Datagram);
 
-export interface ServerRequest {
-  readonly id: number;
-  readonly remote: Endpoint;
-  readonly method: string;
-  /** Path and query as they came. */
-  readonly target: string;
-  readonly headers: Headers;
-  readonly body: Uint8Array;
-}
-
-export type ServerEvent =
-  { readonly kind: "open"; readonly local: Endpoint } | ({ readonly kind: "request" } & ServerRequest);
-
-export interface ServerResponse {
-  /** The request that is answered. */
-  readonly id: number;
-  readonly status: number;
-  readonly headers?: Headers;
-  readonly body?: Uint8Array;
-}
-
 /** Ending a subscription closes what it opened. What the page sends is the observable handed over last. */
 export interface Network {
   request(request: HttpRequest, body?: Observable<Uint8Array>): Observable<HttpEvent>;
@@ -73,9 +52,4 @@ export interface Network {
   udp(local: Partial<Endpoint>, outgoing: Observable<Datagram>): Observable<UdpEvent>;
   /** The addresses of a name in one version of IP, as the device's own resolver knows them. */
   lookup(host: string, family: 4 | 6): Promise<string[]>;
-  /** An HTTP server on one address; a request with a body above `bodyLimit` bytes is turned away with 413. */
-  serve(
-    local: Endpoint & { readonly bodyLimit?: number },
-    responses: Observable<ServerResponse>,
-  ): Observable<ServerEvent>;
 }

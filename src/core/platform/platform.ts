@@ -2,6 +2,7 @@ import type { Channels } from "./channels.ts";
 import type { Database } from "./database.ts";
 import type { Device } from "./device.ts";
 import type { Files } from "./files.ts";
+import type { HttpServer } from "./http_server.ts";
 import type { Network } from "./network.ts";
 import type { PreferenceStore } from "./preference_store.ts";
 
@@ -17,5 +18,6 @@ export interface Platform {
   readonly files: Files;
   readonly database: Database;
   readonly network: Network;
+  readonly httpServer: HttpServer;
   readonly device: Device;
 }

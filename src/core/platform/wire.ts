@@ -31,7 +31,8 @@ export const streamMethods: { readonly [G in keyof Platform]: Readonly<Record<St
   preferences: {},
   files: {},
   database: {},
-  network: { request: true, tcp: true, udp: true, serve: true },
+  network: { request: true, tcp: true, udp: true },
+  httpServer: { serve: true },
   device: { lifecycle: true, battery: true, links: true },
 };
 
