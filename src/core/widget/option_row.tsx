@@ -13,12 +13,14 @@ interface Props {
   checked: boolean;
   disabled?: boolean;
   picture?: ReactNode;
+  /** At the end of the row, such as how many there are of it. */
+  trailing?: ReactNode;
   autoFocus?: boolean;
   onClick: () => void;
 }
 
 /** Something to choose in a dialog. */
-export function OptionRow({ kind, label, detail, checked, disabled, picture, autoFocus, onClick }: Props) {
+export function OptionRow({ kind, label, detail, checked, disabled, picture, trailing, autoFocus, onClick }: Props) {
   const Mark = kind === "radio" ? Radio : Checkbox;
   return (
     <ListItemButton
@@ -32,6 +34,7 @@ export function OptionRow({ kind, label, detail, checked, disabled, picture, aut
       <Mark checked={checked} inert edge="start" />
       {picture}
       <ListItemText primary={<bdi>{label}</bdi>} secondary={detail} />
+      {trailing}
     </ListItemButton>
   );
 }

@@ -6,13 +6,13 @@ import SpeedIcon from "@mui/icons-material/SpeedRounded";
 import BothIcon from "@mui/icons-material/SwapVertRounded";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
-import Chip from "@mui/material/Chip";
 import Typography from "@mui/material/Typography";
-import { type ReactElement, useId, useState } from "react";
+import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { ChipChoice } from "../../../core/widget/chip_choice.tsx";
 import { speedTestDirections } from "../../../singbox/model/speed_test_direction.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { extentOf, type SpeedTestPlan } from "../model/speed_test_plan.ts";
@@ -71,7 +71,7 @@ export default function SpeedTestDialog(props: SpeedTestProps & { close: Close<S
       }
     >
       <Box sx={{ display: "grid", gap: 2, width: 420, maxWidth: "100%" }}>
-        <Choice
+        <ChipChoice
           title={texts.what}
           options={speedTestDirections}
           selected={direction}
@@ -80,7 +80,7 @@ export default function SpeedTestDialog(props: SpeedTestProps & { close: Close<S
           onPick={(picked) => setPlan({ ...plan, direction: picked })}
         />
         {!offersLimit && (
-          <Choice
+          <ChipChoice
             title={texts.which}
             options={["shown", "chosen"] as const}
             selected={target}
@@ -89,7 +89,7 @@ export default function SpeedTestDialog(props: SpeedTestProps & { close: Close<S
             onPick={setTarget}
           />
         )}
-        <Choice
+        <ChipChoice
           title={`${texts.amount} · ${texts.amountHint}`}
           options={ascending([1, 5, 10, 50, size])}
           selected={size}
@@ -97,7 +97,7 @@ export default function SpeedTestDialog(props: SpeedTestProps & { close: Close<S
           onPick={(picked) => setPlan({ ...plan, size: picked })}
         />
         {offersLimit && limits.length > 0 && (
-          <Choice
+          <ChipChoice
             title={`${texts.proxies} · ${texts.proxiesHint}`}
             options={[...limits, 0]}
             selected={extent.isLimited ? limit : 0}
@@ -113,41 +113,6 @@ export default function SpeedTestDialog(props: SpeedTestProps & { close: Close<S
 }
 
 const ascending = (numbers: readonly number[]) => [...new Set(numbers)].toSorted((a, b) => a - b);
-
-interface ChoiceProps<T> {
-  title: string;
-  options: readonly T[];
-  selected: T;
-  label: (option: T) => string;
-  icon?: (option: T) => ReactElement;
-  isDisabled?: (option: T) => boolean;
-  onPick: (option: T) => void;
-}
-
-function Choice<T>({ title, options, selected, label, icon, isDisabled, onPick }: ChoiceProps<T>) {
-  const id = useId();
-  return (
-    <div>
-      <Typography id={id} variant="labelLarge" sx={{ mb: 1 }}>
-        {title}
-      </Typography>
-      <Box role="radiogroup" aria-labelledby={id} sx={{ display: "flex", flexWrap: "wrap", gap: 1 }}>
-        {options.map((option) => (
-          <Chip
-            key={String(option)}
-            role="radio"
-            aria-checked={option === selected}
-            variant={option === selected ? "filled" : "outlined"}
-            label={label(option)}
-            icon={icon?.(option)}
-            disabled={isDisabled?.(option)}
-            onClick={() => onPick(option)}
-          />
-        ))}
-      </Box>
-    </div>
-  );
-}
 
 /** How much data the tests take, so that nobody uses up a plan by accident. */
 function Extent({ plan: { direction, size }, extent }: { plan: SpeedTestPlan; extent: ReturnType<typeof extentOf> }) {

@@ -1,0 +1,68 @@
+import GlobeIcon from "@mui/icons-material/LanguageRounded";
+import SearchIcon from "@mui/icons-material/SearchRounded";
+import { useState } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { CountryFlag } from "../../../core/widget/country_flag.tsx";
+import { DropDown } from "../../../core/widget/drop_down.tsx";
+import { SearchField } from "../../connections/widget/search_field.tsx";
+import type { Tally } from "../model/proxy_kinds.ts";
+import { Fact } from "../widget/fact.tsx";
+import { FilterMenu } from "../widget/filter_menu.tsx";
+import { listedCountries } from "./countries.ts";
+import { countryName } from "./country_names.ts";
+
+interface Props {
+  /** Counts the profile's proxies when the menu opens. */
+  countries: () => Tally;
+  chosen: ReadonlySet<string>;
+  onChanged: (chosen: ReadonlySet<string>) => void;
+  onClosed?: () => void;
+  disabled?: boolean;
+}
+
+/** Shows the chosen countries, and lets the user choose among all that there are. */
+export function CountryPill({ disabled, onClosed, ...menu }: Props) {
+  const { region } = useTranslations().dialogs.keepTop;
+  const codes = [...menu.chosen];
+  const isOn = codes.length > 0;
+  return (
+    <DropDown
+      builder={(toggle, isOpen) => (
+        <Fact
+          icon={isOn ? undefined : <GlobeIcon />}
+          label={[region, ...codes.map(countryName)].join(" ")}
+          isOn={isOn}
+          isOpen={isOpen}
+          disabled={disabled}
+          onTap={toggle}
+        >
+          {isOn ? codes.map((code) => <CountryFlag key={code} country={code} size={20} radius={5} />) : region}
+        </Fact>
+      )}
+      onClosed={onClosed}
+    >
+      {(close) => <CountryMenu {...menu} close={close} />}
+    </DropDown>
+  );
+}
+
+function CountryMenu({ countries, chosen, onChanged, close }: Props & { close: () => void }) {
+  const { region, anyRegion } = useTranslations().dialogs.keepTop;
+  const [tally] = useState(countries); // rows that move can't be tapped
+  const [search, setSearch] = useState("");
+  const counts = new Map(tally);
+  const entries = listedCountries(tally, chosen, search).map((code) => ({
+    value: code,
+    label: countryName(code),
+    picture: <CountryFlag country={code} size={24} radius={6} />,
+    count: counts.get(code),
+  }));
+  return (
+    <FilterMenu
+      search={<SearchField icon={<SearchIcon />} hint={region} value={search} onChange={setSearch} />}
+      any={{ icon: <GlobeIcon />, label: anyRegion, onChoose: () => onChanged(new Set()) }}
+      groups={[{ entries, chosen, onChange: onChanged }]}
+      close={close}
+    />
+  );
+}
