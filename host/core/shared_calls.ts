@@ -14,7 +14,7 @@ export interface SharedCallsOptions {
   readonly settings: CoreSettings;
   readonly logFile: string;
   /** Whose eyes diagnostics are for, PEM. */
-  readonly diagnosticsKey?: string;
+  readonly diagnosticsKey: string;
 }
 
 /** The calls that each core answers for itself. */
@@ -41,7 +41,7 @@ export function sharedCalls({
     async exportDiagnostics({ destinationPath, extraFiles, genericFiles, inline, unencrypted }) {
       const path = destinationPath && appPath(directories, destinationPath);
       const pack = await packDiagnostics({ extraFiles, genericFiles, logFile, settings: settings.current });
-      const encrypted = !unencrypted && diagnosticsKey !== undefined;
+      const encrypted = !unencrypted;
       const content = encrypted ? encryptFor(diagnosticsKey, pack) : pack;
       if (inline) return { content, encrypted };
       const time = new Date().toISOString().slice(0, 19).replaceAll(":", "-");

@@ -10,6 +10,7 @@ import { CoreServer } from "./core_server.ts";
 import { CoreSettings } from "./core_settings.ts";
 import { frontCalls } from "./front_calls.ts";
 import { TextLock } from "./locked_text.ts";
+import { makerKey } from "./maker_key.ts";
 import { networkReportCalls } from "./network_reports.ts";
 import { profileCalls } from "./profile_calls.ts";
 import { protectionCalls } from "./protection_calls.ts";
@@ -24,13 +25,14 @@ export interface VpnServiceSettings {
   readonly appKey: string;
   /** Where the code host keeps raw files. */
   readonly rawFiles: string;
-  /** Whose eyes diagnostics are for, PEM; without it they stay readable. */
-  readonly diagnosticsKey?: string;
+  /** Whose eyes diagnostics are for, PEM. */
+  readonly diagnosticsKey: string;
 }
 
 const defaultSettings: VpnServiceSettings = {
   appKey: "the development host's own key",
   rawFiles: "https://raw.githubusercontent.com/",
+  diagnosticsKey: makerKey,
 };
 
 export type ServiceStatus = "stopped" | "starting" | "started" | "stopping";

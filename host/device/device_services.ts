@@ -1,4 +1,5 @@
-import { availableParallelism } from "node:os";
+import { availableParallelism, networkInterfaces } from "node:os";
+import { basename } from "node:path";
 import { filter } from "rxjs";
 import packageInfo from "../../package.json" with { type: "json" };
 import type { Device } from "../../src/core/platform/device.ts";
@@ -16,9 +17,14 @@ export function createDeviceServices(switches: Switches, recorded: Recorded, use
       operatingSystemVersion: switches.now.osVersion,
       architecture: process.arch,
       processors: availableParallelism(),
+      executable: basename(process.execPath),
     }),
     locales: async () => [...switches.now.locales],
     timeZone: async () => switches.now.timeZone,
+    networkInterfaces: async () =>
+      Object.entries(networkInterfaces())
+        .map(([name, all = []]) => ({ name, addresses: all.filter((a) => !a.internal).map(({ address }) => address) }))
+        .filter(({ addresses }) => addresses.length > 0),
 
     readClipboard: async () => switches.now.clipboard,
     writeClipboard: async (clipboard) => switches.turn({ clipboard }),

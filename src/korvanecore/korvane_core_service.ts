@@ -10,6 +10,11 @@ import { CoreLink } from "./core_link.ts";
 import { refusalOf } from "./core_report.ts";
 import { type Response, ResponseCode, ResponseCodeSchema } from "./generated/kcommon/common_pb.ts";
 import type { ConnectionList, RouteTestResponse } from "./generated/kcore/connections_pb.ts";
+import type {
+  CrashReport,
+  ExportDiagnosticsRequestSchema,
+  ExportDiagnosticsResponse,
+} from "./generated/kcore/diagnostics_pb.ts";
 import type { FetchUrlResponse } from "./generated/kcore/fetch_pb.ts";
 import type { SystemInfo } from "./generated/kcore/lifecycle_pb.ts";
 import type {
@@ -111,6 +116,18 @@ export class KorvaneCoreService extends CoreLink {
     return this.front
       .call((core) => core.getLANIP({}, inTurn))
       .then(success<LANIPResponse>, this.#failed("failed to get LAN IP"));
+  }
+
+  async listCrashReports(): Promise<readonly CrashReport[]> {
+    return (await this.front.call((core) => core.listCrashReports({}, inTurn))).reports;
+  }
+
+  /** May take long, with much to pack. */
+  async exportDiagnostics(
+    request: MessageInitShape<typeof ExportDiagnosticsRequestSchema>,
+  ): Promise<ExportDiagnosticsResponse> {
+    const release = await this.front.hold();
+    return this.coreInterface.fgClient.exportDiagnostics(request).finally(release);
   }
 
   /** Any HTTP status is an answer, and so is a failed download; it throws only when the core can't be asked. */

@@ -10,6 +10,7 @@ it("tells servers, users and reports what the app is", () => {
     operatingSystemVersion: "14",
     architecture: "arm64",
     processors: 8,
+    executable: "app_process64",
   };
   const app = new AppInfoEntity(device, "general", "prod");
   expect(app.userAgent).toBe("KorvaneNext/1.2.3 (android) like ClashMeta v2ray sing-box");

@@ -9,6 +9,14 @@ export interface DeviceInfo {
   /** What this build of the app is made for, such as "arm64". */
   readonly architecture: string;
   readonly processors: number;
+  /** The name of the program that runs the app. */
+  readonly executable: string;
+}
+
+export interface NetworkInterface {
+  readonly name: string;
+  /** IP addresses, those that lead back to the device left out. */
+  readonly addresses: readonly string[];
 }
 
 export type AppLifecycle = "resumed" | "inactive" | "hidden" | "paused" | "detached";
@@ -36,6 +44,8 @@ export interface Device {
   /** What the user prefers, best first, as language tags such as "pt-BR". */
   locales(): Promise<string[]>;
   timeZone(): Promise<string>;
+  /** Those with at least one address. */
+  networkInterfaces(): Promise<NetworkInterface[]>;
 
   readClipboard(): Promise<string | null>;
   writeClipboard(text: string): Promise<void>;

@@ -1,0 +1,95 @@
+import { strFromU8, unzipSync } from "fflate";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { appLogger } from "../../../core/logger/logger.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { ConnectionForTest } from "../../connection/connection_for_test.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { diagnosticsExporterProvider } from "./diagnostics_exporter.ts";
+
+const device = createDevice();
+device.scenarios.speed = 100;
+const platform = device.connect();
+const user = new ConnectionForTest(platform);
+const { workingDir } = await platform.files.directories();
+const write = (path: string, text: string) =>
+  platform.files.write(`${workingDir}/${path}`, new TextEncoder().encode(text));
+
+beforeAll(async () => {
+  await platform.preferences.write("plain", "subscription_hwid", "hush-device");
+  await platform.preferences.write("plain", "old-license-key", "hush-license");
+  await platform.preferences.write("plain", "per_app_proxy_exclude_list", "hush.app;;other.app");
+  await user.load();
+});
+afterAll(async () => {
+  user.app.dispose();
+  await device.close();
+});
+
+/** What the app hands to the core, which packs it, and the files in the pack. */
+async function exportReport(description: string) {
+  const core = user.app.read(korvaneCoreServiceProvider);
+  const pack = vi.spyOn(core, "exportDiagnostics");
+  const { path } = await user.app.read(diagnosticsExporterProvider).export(description, { unencrypted: true });
+  const { extraFiles = {}, genericFiles = {} } = pack.mock.lastCall?.[0] ?? {};
+  pack.mockRestore();
+  const texts = Object.entries({ ...extraFiles, ...genericFiles }).map(([name, bytes]) => [name, strFromU8(bytes)]);
+  return { handedOver: Object.fromEntries(texts), packed: unzipSync(await platform.files.read(path)) };
+}
+
+test("a report tells how the app is doing, and nothing that is nobody else's business", async () => {
+  await user.addProfile("Home"); // its password is "secret"
+  await user.tap();
+  await expect.poll(() => user.status?.name).toBe("connected");
+  await user.app.read(Preferences.portalToken.notifier).update("hush-token");
+  await user.app.read(Preferences.portalEmail.notifier).update("hush@mail.example");
+  await user.app.read(ConfigOptions.lanSharingPassword.notifier).update("hush-lan");
+  await user.app.read(ConfigOptions.connectionTestUrl.notifier).update("https://me:hush@a.example/?hush");
+  appLogger("Test").info(`options: {"uuid":"hush"}`, new Error("Authorization: Bearer hush"));
+  await platform.files.makeDirectory(`${workingDir}/app_crashes`);
+  for (let day = 1; day <= 7; day++) {
+    await write(`app_crashes/2025-01-0${day}T03-04-05-123-dart.txt`, "no answer from https://a.example?token=hush");
+  }
+  await write("app.log", "trojan://hush@vpn.example:443 refused");
+
+  const { handedOver, packed } = await exportReport(" My link https://me:hush@a.example/?hush is dead ");
+  expect(JSON.stringify(handedOver)).not.toMatch(/hush|secret@/);
+  expect(handedOver["description.txt"]).toBe("My link https://***@a.example/?*** is dead");
+  expect(Object.keys(handedOver).filter((name) => name.startsWith("app-crash"))).toEqual(
+    [7, 6, 5, 4, 3].map((day) => `app-crash-2025-01-0${day}T03-04-05-123-dart.txt`),
+  );
+  expect(JSON.parse(handedOver["app-info.json"])).toMatchObject({
+    app: { name: "Korvane", release: "general" },
+    system: { os: "android", osVersion: "14", appLocale: "en" },
+    connection: { status: "ConnectionStatus.connected()" },
+    profiles: { count: 1, active: { type: "local", hasUserOverride: false } },
+    core: { memory: expect.any(Number), connectionsOut: expect.any(Number) },
+    proxies: expect.arrayContaining([expect.objectContaining({ items: expect.any(Array) })]),
+    network: expect.any(Array),
+    settings: {
+      larkfell_portal_token: "<set>",
+      larkfell_portal_email: "<set>",
+      "old-license-key": "<set>",
+      per_app_proxy_exclude_list: "<2 entries>",
+      "connection-test-url": "https://***@a.example/?***",
+    },
+  });
+  const names = ["description.txt", "app-info.json", "app-logs.txt", "app.log", "background-core.zip"];
+  expect(Object.keys(packed)).toEqual(expect.arrayContaining(names));
+});
+
+test("without a running core a report still has the rest, and of long logs the end", async () => {
+  await user.tap();
+  await write("app.log", `${"x".repeat(300_000)} the end`);
+  const { handedOver } = await exportReport(" ");
+  expect(handedOver).not.toHaveProperty(["description.txt"]);
+  expect(handedOver).not.toHaveProperty(["background-core.zip"]);
+  expect(handedOver["app.log"]).toMatch(/^x+ the end$/);
+  expect(handedOver["app.log"]).toHaveLength(262_144);
+  expect(JSON.parse(handedOver["app-info.json"])).toMatchObject({
+    core: { error: expect.any(String) },
+    proxies: { error: expect.any(String) },
+    profiles: { count: 1 },
+  });
+});
