@@ -1060,6 +1060,10 @@ export default {
     },
     qrScanner: {
       notFound: "በዚህ ምስል ውስጥ QR ኮድ አልተገኘም",
+      pickImage: "ምስል ይምረጡ",
+      allowCamera: "በመሣሪያዎ ቅንብሮች ውስጥ Korvane ካሜራውን እንዲጠቀም ይፍቀዱ።",
+      noCamera: "ካሜራ አልተገኘም",
+      cameraInUse: "ሌላ መተግበሪያ ካሜራውን እየተጠቀመ ነው",
     },
     crashReport: {
       recommended: "የሚመከር",

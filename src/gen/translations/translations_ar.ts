@@ -1171,6 +1171,10 @@ export default {
     },
     qrScanner: {
       notFound: "لم يتم العثور على رمز QR في هذه الصورة",
+      pickImage: "اختيار صورة",
+      allowCamera: "اسمح لتطبيق Korvane باستخدام الكاميرا من إعدادات الجهاز.",
+      noCamera: "لم يتم العثور على كاميرا",
+      cameraInUse: "تطبيق آخر يستخدم الكاميرا",
     },
     crashReport: {
       recommended: "موصى به",

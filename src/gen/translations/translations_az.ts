@@ -1079,6 +1079,10 @@ export default {
     },
     qrScanner: {
       notFound: "Bu şəkildə QR kod tapılmadı",
+      pickImage: "Şəkil seçin",
+      allowCamera: "Cihazın parametrlərində Korvane-ə kameradan istifadə etməyə icazə verin.",
+      noCamera: "Kamera tapılmadı",
+      cameraInUse: "Kameradan başqa tətbiq istifadə edir",
     },
     crashReport: {
       recommended: "Tövsiyə olunur",

@@ -1081,6 +1081,10 @@ export default {
     },
     qrScanner: {
       notFound: "На гэтым відарысе не знойдзена QR-кода",
+      pickImage: "Выбраць відарыс",
+      allowCamera: "Дазвольце Korvane доступ да камеры ў наладах прылады.",
+      noCamera: "Камера не знойдзена",
+      cameraInUse: "Камеру выкарыстоўвае іншая праграма",
     },
     crashReport: {
       recommended: "Рэкамендуецца",

@@ -1086,6 +1086,10 @@ export default {
     },
     qrScanner: {
       notFound: "এই ছবিতে কোনো QR কোড পাওয়া যায়নি",
+      pickImage: "ছবি বেছে নিন",
+      allowCamera: "ডিভাইসের সেটিংসে Korvane-কে ক্যামেরা ব্যবহারের অনুমতি দিন।",
+      noCamera: "কোনো ক্যামেরা পাওয়া যায়নি",
+      cameraInUse: "অন্য একটি অ্যাপ ক্যামেরা ব্যবহার করছে",
     },
     crashReport: {
       recommended: "প্রস্তাবিত",

@@ -1087,6 +1087,10 @@ export default {
     },
     qrScanner: {
       notFound: "Kein QR-Code in diesem Bild gefunden",
+      pickImage: "Bild auswählen",
+      allowCamera: "Erlauben Sie Korvane in den Geräteeinstellungen, die Kamera zu verwenden.",
+      noCamera: "Keine Kamera gefunden",
+      cameraInUse: "Eine andere App verwendet gerade die Kamera",
     },
     crashReport: {
       recommended: "Empfohlen",

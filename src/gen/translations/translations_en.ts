@@ -2238,6 +2238,10 @@ export default {
     },
     qrScanner: {
       notFound: "No QR code found in this image",
+      pickImage: "Choose a picture",
+      allowCamera: "Allow Korvane to use the camera in your device’s settings.",
+      noCamera: "No camera found",
+      cameraInUse: "Another app is using the camera",
     },
     crashReport: {
       recommended: "Recommended",

@@ -1108,6 +1108,10 @@ export default {
     },
     qrScanner: {
       notFound: "No se encontró ningún código QR en esta imagen",
+      pickImage: "Elegir una imagen",
+      allowCamera: "Permite que Korvane use la cámara en los ajustes del dispositivo.",
+      noCamera: "No se encontró ninguna cámara",
+      cameraInUse: "Otra aplicación está usando la cámara",
     },
     crashReport: {
       recommended: "Recomendado",

@@ -2123,6 +2123,10 @@ export default {
     },
     qrScanner: {
       notFound: "کد QR در این تصویر پیدا نشد",
+      pickImage: "انتخاب تصویر",
+      allowCamera: "در تنظیمات دستگاه به Korvane اجازهٔ استفاده از دوربین را بدهید.",
+      noCamera: "دوربینی پیدا نشد",
+      cameraInUse: "برنامهٔ دیگری از دوربین استفاده می‌کند",
     },
     crashReport: {
       recommended: "پیشنهادی",

@@ -1109,6 +1109,10 @@ export default {
     },
     qrScanner: {
       notFound: "Aucun code QR trouvé dans cette image",
+      pickImage: "Choisir une image",
+      allowCamera: "Autorisez Korvane à utiliser l’appareil photo dans les réglages de votre appareil.",
+      noCamera: "Aucun appareil photo trouvé",
+      cameraInUse: "Une autre application utilise l’appareil photo",
     },
     crashReport: {
       recommended: "Recommandé",

@@ -1065,6 +1065,10 @@ export default {
     },
     qrScanner: {
       notFound: "इस इमेज में कोई QR कोड नहीं मिला",
+      pickImage: "तस्वीर चुनें",
+      allowCamera: "डिवाइस की सेटिंग में Korvane को कैमरा इस्तेमाल करने की अनुमति दें।",
+      noCamera: "कोई कैमरा नहीं मिला",
+      cameraInUse: "कोई दूसरा ऐप कैमरा इस्तेमाल कर रहा है",
     },
     crashReport: {
       recommended: "सुझाया गया",

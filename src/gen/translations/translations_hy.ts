@@ -1090,6 +1090,10 @@ export default {
     },
     qrScanner: {
       notFound: "Այս պատկերում QR կոդ չի գտնվել",
+      pickImage: "Ընտրել պատկեր",
+      allowCamera: "Սարքի կարգավորումներում թույլ տվեք Korvane-ին օգտագործել տեսախցիկը։",
+      noCamera: "Տեսախցիկ չի գտնվել",
+      cameraInUse: "Տեսախցիկն օգտագործում է այլ հավելված",
     },
     crashReport: {
       recommended: "Խորհուրդ է տրվում",

@@ -1096,6 +1096,10 @@ export default {
     },
     qrScanner: {
       notFound: "Tidak ada kode QR di gambar ini",
+      pickImage: "Pilih gambar",
+      allowCamera: "Izinkan Korvane menggunakan kamera di setelan perangkat.",
+      noCamera: "Kamera tidak ditemukan",
+      cameraInUse: "Aplikasi lain sedang menggunakan kamera",
     },
     crashReport: {
       recommended: "Disarankan",

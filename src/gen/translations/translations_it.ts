@@ -1088,6 +1088,10 @@ export default {
     },
     qrScanner: {
       notFound: "Nessun codice QR trovato in questa immagine",
+      pickImage: "Scegli un’immagine",
+      allowCamera: "Consenti a Korvane di usare la fotocamera nelle impostazioni del dispositivo.",
+      noCamera: "Nessuna fotocamera trovata",
+      cameraInUse: "Un’altra app sta usando la fotocamera",
     },
     crashReport: {
       recommended: "Consigliato",

@@ -1083,6 +1083,10 @@ export default {
     },
     qrScanner: {
       notFound: "Бұл суретте QR-код табылмады",
+      pickImage: "Суретті таңдау",
+      allowCamera: "Құрылғы баптауларында Korvane қолданбасына камераны пайдалануға рұқсат беріңіз.",
+      noCamera: "Камера табылмады",
+      cameraInUse: "Камераны басқа қолданба пайдаланып жатыр",
     },
     crashReport: {
       recommended: "Ұсынылады",

@@ -1077,6 +1077,10 @@ export default {
     },
     qrScanner: {
       notFound: "이 이미지에서 QR 코드를 찾을 수 없습니다",
+      pickImage: "이미지 선택",
+      allowCamera: "기기 설정에서 Korvane의 카메라 사용을 허용하세요.",
+      noCamera: "카메라를 찾을 수 없습니다",
+      cameraInUse: "다른 앱이 카메라를 사용 중입니다",
     },
     crashReport: {
       recommended: "권장",

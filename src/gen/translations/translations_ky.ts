@@ -1088,6 +1088,10 @@ export default {
     },
     qrScanner: {
       notFound: "Бул сүрөттөн QR код табылган жок",
+      pickImage: "Сүрөт тандоо",
+      allowCamera: "Түзмөктүн жөндөөлөрүндө Korvane'ге камераны колдонууга уруксат бериңиз.",
+      noCamera: "Камера табылган жок",
+      cameraInUse: "Камераны башка колдонмо пайдаланып жатат",
     },
     crashReport: {
       recommended: "Сунушталат",

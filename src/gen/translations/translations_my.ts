@@ -1069,6 +1069,10 @@ export default {
     },
     qrScanner: {
       notFound: "ဤပုံတွင် QR ကုဒ် မတွေ့ပါ",
+      pickImage: "ပုံ ရွေးပါ",
+      allowCamera: "စက်၏ ဆက်တင်များတွင် Korvane ကို ကင်မရာ သုံးခွင့်ပေးပါ။",
+      noCamera: "ကင်မရာ မတွေ့ပါ",
+      cameraInUse: "အခြားအက်ပ်က ကင်မရာကို သုံးနေသည်",
     },
     crashReport: {
       recommended: "အကြံပြုထားသည်",

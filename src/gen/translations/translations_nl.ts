@@ -1088,6 +1088,10 @@ export default {
     },
     qrScanner: {
       notFound: "Geen QR-code gevonden in deze afbeelding",
+      pickImage: "Kies een afbeelding",
+      allowCamera: "Sta Korvane in de instellingen van je apparaat toe de camera te gebruiken.",
+      noCamera: "Geen camera gevonden",
+      cameraInUse: "Een andere app gebruikt de camera",
     },
     crashReport: {
       recommended: "Aanbevolen",

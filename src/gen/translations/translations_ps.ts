@@ -1067,6 +1067,10 @@ export default {
     },
     qrScanner: {
       notFound: "په دې انځور کې QR کوډ ونه موندل شو",
+      pickImage: "انځور غوره کړئ",
+      allowCamera: "د وسیلې په تنظیماتو کې Korvane ته د کمرې د کارولو اجازه ورکړئ.",
+      noCamera: "کمره ونه موندل شوه",
+      cameraInUse: "بل اپ کمره کاروي",
     },
     crashReport: {
       recommended: "وړاندیز شوی",

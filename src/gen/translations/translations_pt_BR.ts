@@ -1107,6 +1107,10 @@ export default {
     },
     qrScanner: {
       notFound: "Nenhum código QR encontrado nesta imagem",
+      pickImage: "Escolher uma imagem",
+      allowCamera: "Permita que o Korvane use a câmera nas configurações do dispositivo.",
+      noCamera: "Nenhuma câmera encontrada",
+      cameraInUse: "Outro app está usando a câmera",
     },
     crashReport: {
       recommended: "Recomendado",

@@ -2301,6 +2301,10 @@ export default {
     },
     qrScanner: {
       notFound: "На этом изображении нет QR-кода",
+      pickImage: "Выбрать изображение",
+      allowCamera: "Разрешите Korvane доступ к камере в настройках устройства.",
+      noCamera: "Камера не найдена",
+      cameraInUse: "Камеру использует другое приложение",
     },
     crashReport: {
       recommended: "Рекомендуется",

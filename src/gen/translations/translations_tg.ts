@@ -1094,6 +1094,10 @@ export default {
     },
     qrScanner: {
       notFound: "Дар ин тасвир рамзи QR ёфт нашуд",
+      pickImage: "Интихоби тасвир",
+      allowCamera: "Дар танзимоти дастгоҳ ба Korvane иҷозати истифодаи камераро диҳед.",
+      noCamera: "Камера ёфт нашуд",
+      cameraInUse: "Барномаи дигар камераро истифода мебарад",
     },
     crashReport: {
       recommended: "Тавсия мешавад",

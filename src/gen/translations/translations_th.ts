@@ -1791,6 +1791,10 @@ export default {
     },
     qrScanner: {
       notFound: "ไม่พบโค้ด QR ในรูปภาพนี้",
+      pickImage: "เลือกรูปภาพ",
+      allowCamera: "อนุญาตให้ Korvane ใช้กล้องในการตั้งค่าของอุปกรณ์",
+      noCamera: "ไม่พบกล้อง",
+      cameraInUse: "แอปอื่นกำลังใช้กล้องอยู่",
     },
     crashReport: {
       recommended: "แนะนำ",

@@ -1077,6 +1077,10 @@ export default {
     },
     qrScanner: {
       notFound: "Bu suratda QR kod tapylmady",
+      pickImage: "Surat saýlaň",
+      allowCamera: "Enjamyň sazlamalarynda Korvane-e kamerany ulanmaga rugsat beriň.",
+      noCamera: "Kamera tapylmady",
+      cameraInUse: "Kamerany başga programma ulanýar",
     },
     crashReport: {
       recommended: "Maslahat berilýär",

@@ -1099,6 +1099,10 @@ export default {
     },
     qrScanner: {
       notFound: "Bu görüntüde QR kod bulunamadı",
+      pickImage: "Görüntü seç",
+      allowCamera: "Cihaz ayarlarından Korvane’in kamerayı kullanmasına izin verin.",
+      noCamera: "Kamera bulunamadı",
+      cameraInUse: "Kamerayı başka bir uygulama kullanıyor",
     },
     crashReport: {
       recommended: "Önerilen",

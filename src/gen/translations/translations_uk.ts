@@ -1129,6 +1129,10 @@ export default {
     },
     qrScanner: {
       notFound: "На цьому зображенні немає QR-коду",
+      pickImage: "Вибрати зображення",
+      allowCamera: "Дозвольте Korvane доступ до камери в налаштуваннях пристрою.",
+      noCamera: "Камеру не знайдено",
+      cameraInUse: "Камеру використовує інший застосунок",
     },
     crashReport: {
       recommended: "Рекомендовано",

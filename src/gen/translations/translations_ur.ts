@@ -1077,6 +1077,10 @@ export default {
     },
     qrScanner: {
       notFound: "اس تصویر میں کوئی QR کوڈ نہیں ملا",
+      pickImage: "تصویر منتخب کریں",
+      allowCamera: "آلے کی ترتیبات میں Korvane کو کیمرا استعمال کرنے کی اجازت دیں۔",
+      noCamera: "کوئی کیمرا نہیں ملا",
+      cameraInUse: "کوئی اور ایپ کیمرا استعمال کر رہی ہے",
     },
     crashReport: {
       recommended: "تجویز کردہ",

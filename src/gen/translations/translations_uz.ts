@@ -1091,6 +1091,10 @@ export default {
     },
     qrScanner: {
       notFound: "Bu rasmda QR kod topilmadi",
+      pickImage: "Rasm tanlash",
+      allowCamera: "Qurilma sozlamalarida Korvane’ga kameradan foydalanishga ruxsat bering.",
+      noCamera: "Kamera topilmadi",
+      cameraInUse: "Kameradan boshqa ilova foydalanmoqda",
     },
     crashReport: {
       recommended: "Tavsiya etiladi",

@@ -1122,6 +1122,10 @@ export default {
     },
     qrScanner: {
       notFound: "此图片中未找到二维码",
+      pickImage: "选择图片",
+      allowCamera: "请在设备设置中允许 Korvane 使用相机。",
+      noCamera: "未找到相机",
+      cameraInUse: "其他应用正在使用相机",
     },
     crashReport: {
       recommended: "推荐",

@@ -1116,6 +1116,10 @@ export default {
     },
     qrScanner: {
       notFound: "此圖片中找不到 QR Code",
+      pickImage: "選擇圖片",
+      allowCamera: "請在裝置設定中允許 Korvane 使用相機。",
+      noCamera: "找不到相機",
+      cameraInUse: "其他應用程式正在使用相機",
     },
     crashReport: {
       recommended: "推薦",

@@ -1,6 +1,20 @@
 import Dialog from "@mui/material/Dialog";
+import { color, surface } from "../../theme/css_colors.ts";
+import { goBack, PageBackContext } from "../../widget/back.ts";
 import type { OverlayFrame } from "../overlays.ts";
 
 export const DialogFrame: OverlayFrame = ({ onExited, ...props }) => (
   <Dialog slotProps={{ transition: { onExited } }} {...props} />
+);
+
+/** For pages that answer something. Every way out is the back key, so that they can ask before changes are lost. */
+export const FullScreenFrame: OverlayFrame = ({ open, onExited, children }) => (
+  <Dialog
+    fullScreen
+    open={open}
+    onClose={goBack}
+    slotProps={{ transition: { onExited }, paper: { sx: { ...surface(color.page), m: 0, borderRadius: 0 } } }}
+  >
+    <PageBackContext value={goBack}>{children}</PageBackContext>
+  </Dialog>
 );

@@ -36,9 +36,13 @@ export class DialogNotifier {
   }
 
   /** For dialogs of a feature's own: `_show(() => import("../widget/credentials_dialog.tsx"), { title })`. */
-  async _show<T, P extends object>(load: LoadDialog<T, NoInfer<P>>, props: P): Promise<T | undefined> {
-    const [{ default: Dialog }, { DialogFrame }] = await Promise.all([load(), import("./dialog_frame.tsx")]);
-    return this.#ref.read(overlaysProvider).show<T>(DialogFrame, (close) => createElement(Dialog, { ...props, close }));
+  async _show<T, P extends object>(
+    load: LoadDialog<T, NoInfer<P>>,
+    props: P,
+    frame: "DialogFrame" | "FullScreenFrame" = "DialogFrame",
+  ): Promise<T | undefined> {
+    const [{ default: Dialog }, { [frame]: Frame }] = await Promise.all([load(), import("./dialog_frame.tsx")]);
+    return this.#ref.read(overlaysProvider).show<T>(Frame, (close) => createElement(Dialog, { ...props, close }));
   }
 
   /** Before a hop uses the service of a company that has terms of its own. */
@@ -117,6 +121,17 @@ export class DialogNotifier {
   showPickerSpeedTest(chosenCount: number, count: number): Promise<SpeedTestTarget | undefined> {
     const load = () => import("../../../features/proxy/widget/speed_test_dialog.tsx");
     return this._show(load, { chosenCount, count, start: true });
+  }
+
+  /** The text of a code that the user holds before the camera or has a picture of; the hint says where to find one. */
+  showQrScanner(hint?: string): Promise<string | undefined> {
+    const load = () => import("../../../features/qr_image/widget/qr_code_scanner_dialog.tsx");
+    return this._show(load, { hint }, "FullScreenFrame");
+  }
+
+  /** Which of several scanned texts the user wants. */
+  showQrCodes(texts: readonly string[]): Promise<readonly string[] | undefined> {
+    return this._show(() => import("../../../features/qr_image/widget/qr_codes_dialog.tsx"), { texts });
   }
 
   // The setting dialogs answer the new value; whoever asks stores it.

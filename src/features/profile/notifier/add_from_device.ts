@@ -1,5 +1,9 @@
+import type { PickedFile } from "../../../core/platform/device.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
+import { imageEndings } from "../../qr_image/data/decode_qr_codes.ts";
+import { qrImageNotifierProvider } from "../../qr_image/notifier/qr_image_notifier.ts";
 import { addProfileNotifierProvider } from "./add_profile_notifier.ts";
 
 type App = Pick<ProviderContainer, "read">;
@@ -9,8 +13,21 @@ export async function addFromClipboard(app: App): Promise<void> {
   await app.read(addProfileNotifierProvider.notifier).addClipboard(text ?? "");
 }
 
-/** Lets the user pick them. */
-export async function addFromFiles(app: App): Promise<void> {
-  const files = await app.read(platformProvider).device.pickFiles({ several: true });
-  await app.read(addProfileNotifierProvider.notifier).addFiles(files ?? []);
+export async function addFromQrCode(app: App): Promise<void> {
+  const text = await app.read(dialogNotifierProvider).showQrScanner();
+  if (text !== undefined) await app.read(addProfileNotifierProvider.notifier).addClipboard(text);
 }
+
+/** Lets the user pick them. Of an image the QR codes count, each like a file. */
+export async function addFromFiles(app: App): Promise<void> {
+  const files: PickedFile[] = [];
+  for (const file of (await app.read(platformProvider).device.pickFiles({ several: true })) ?? []) {
+    if (isImage(file)) {
+      const texts = await app.read(qrImageNotifierProvider.notifier).image(file.content);
+      files.push(...texts.map((text) => ({ name: file.name, content: new TextEncoder().encode(text) })));
+    } else files.push(file);
+  }
+  await app.read(addProfileNotifierProvider.notifier).addFiles(files);
+}
+
+const isImage = ({ name }: PickedFile) => imageEndings.some((ending) => name.toLowerCase().endsWith(`.${ending}`));

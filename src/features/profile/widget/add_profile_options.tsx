@@ -2,6 +2,7 @@ import AddIcon from "@mui/icons-material/AddRounded";
 import ClipboardIcon from "@mui/icons-material/ContentPasteRounded";
 import HelpIcon from "@mui/icons-material/HelpOutlineRounded";
 import FileIcon from "@mui/icons-material/InsertDriveFileOutlined";
+import QrCodeIcon from "@mui/icons-material/QrCodeScannerRounded";
 import Box from "@mui/material/Box";
 import Card from "@mui/material/Card";
 import CardActionArea from "@mui/material/CardActionArea";
@@ -13,9 +14,10 @@ import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { useContainer } from "../../../core/state/react.tsx";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
 import { SheetHeader } from "../../../core/widget/sheet_header.tsx";
-import { addFromClipboard, addFromFiles } from "../notifier/add_from_device.ts";
+import { addFromClipboard, addFromFiles, addFromQrCode } from "../notifier/add_from_device.ts";
 import { addProfilePageNotifierProvider } from "../notifier/add_profile_page_notifier.ts";
 import { freeSwitchNotifierProvider } from "../notifier/free_switch_notifier.ts";
 import { FreeBtns } from "./free_btns.tsx";
@@ -24,12 +26,14 @@ import { FreeBtns } from "./free_btns.tsx";
 export function AddProfileOptions({ isFree }: { isFree: boolean }) {
   const { common, pages } = useTranslations();
   const app = useContainer();
+  const isTv = useWatch(isAndroidTvProvider, ({ value }) => value);
   return (
     <>
       <SheetHeader title={pages.profiles.add} />
-      <Box sx={{ display: "grid", gridAutoFlow: "column", gridAutoColumns: "1fr", gap: 2, pt: 1 }}>
+      <Box sx={sources}>
         <Source icon={<ClipboardIcon />} label={common.clipboard} onClick={() => addFromClipboard(app)} />
         <Source icon={<FileIcon />} label={common.file} onClick={() => addFromFiles(app)} />
+        {!isTv && <Source icon={<QrCodeIcon />} label={common.qrCode} onClick={() => addFromQrCode(app)} />}
         <Source
           icon={<AddIcon />}
           label={common.manually}
@@ -57,6 +61,16 @@ export function AddProfileOptions({ isFree }: { isFree: boolean }) {
     </>
   );
 }
+
+/** Four of them are too narrow for their names on a phone. */
+const sources = {
+  display: "grid",
+  gridAutoFlow: { sm: "column" },
+  gridTemplateColumns: { xs: "1fr 1fr", sm: "none" },
+  gridAutoColumns: "1fr",
+  gap: 2,
+  pt: 1,
+};
 
 /** Stays in sight below a long list. */
 const bar = {

@@ -1,0 +1,31 @@
+import encodeQR from "qr";
+import { browserTest, signedIn, startApp } from "./app.ts";
+
+const codeOf = (name: string) => encodeQR(`vless://id@a.example:443#${name}`, "data-url", { scale: 4 });
+
+browserTest("profiles come from a code before the camera, and from a picture with several", async () => {
+  const { device, open } = await startApp(signedIn);
+  const page = await open();
+  await page.evaluate(async (code) => {
+    const image = Object.assign(new Image(), { src: code });
+    await image.decode();
+    const canvas = document.createElement("canvas");
+    setInterval(() => canvas.getContext("2d")?.drawImage(image, 20, 10), 50); // a still picture sends no frames
+    navigator.mediaDevices.getUserMedia = async () => canvas.captureStream();
+  }, codeOf("Seen"));
+  const saved = page.getByText("Profile saved");
+
+  await page.getByRole("button", { name: "Add profile" }).click();
+  await page.getByRole("button", { name: "QR code" }).click();
+  await saved.waitFor();
+  await page.getByRole("button", { name: "“Seen”" }).waitFor();
+
+  const paper = await open("/device");
+  await paper.setContent(`<img src="${codeOf("First")}"> <img src="${codeOf("Second")}">`);
+  device.user.picks([{ name: "Screenshot.PNG", content: await paper.screenshot() }]);
+  await page.getByRole("button", { name: "Add profile" }).click();
+  await page.getByRole("button", { name: "File" }).click();
+  await page.getByRole("checkbox", { name: "#First" }).click();
+  await page.getByRole("button", { name: "Add 1 profile" }).click();
+  await page.getByRole("button", { name: "“Second”" }).waitFor();
+});

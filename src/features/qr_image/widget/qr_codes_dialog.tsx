@@ -1,0 +1,52 @@
+import Box from "@mui/material/Box";
+import Button from "@mui/material/Button";
+import { useState } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import type { Close } from "../../../core/router/overlays.ts";
+import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { OptionRow } from "../../../core/widget/option_row.tsx";
+
+/** Answers those of the texts that the user wants to add. */
+export default function QrCodesDialog({ texts, close }: { texts: readonly string[]; close: Close<readonly string[]> }) {
+  const { common, pages } = useTranslations();
+  const { found, add } = pages.profiles.qrImage;
+  const [left, setLeft] = useState<readonly string[]>([]);
+  const chosen = texts.filter((text) => !left.includes(text));
+  const toggle = (text: string) =>
+    setLeft(left.includes(text) ? left.filter((other) => other !== text) : [...left, text]);
+  return (
+    <AlertDialog
+      title={found({ n: texts.length })}
+      actions={
+        <>
+          <Button onClick={() => close()}>{common.cancel}</Button>
+          <Button disabled={chosen.length === 0} onClick={() => close(chosen)}>
+            {add({ n: chosen.length })}
+          </Button>
+        </>
+      }
+    >
+      <Box sx={{ "& .MuiListItemText-primary": twoLinesOfCode }}>
+        {texts.map((text) => (
+          <OptionRow
+            key={text}
+            kind="checkbox"
+            label={text}
+            checked={chosen.includes(text)}
+            onClick={() => toggle(text)}
+          />
+        ))}
+      </Box>
+    </AlertDialog>
+  );
+}
+
+const twoLinesOfCode = {
+  display: "-webkit-box",
+  WebkitBoxOrient: "vertical",
+  WebkitLineClamp: 2,
+  overflow: "hidden",
+  fontFamily: "monospace",
+  fontSize: "0.875rem",
+  overflowWrap: "anywhere",
+} as const;
