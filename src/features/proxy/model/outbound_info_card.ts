@@ -16,6 +16,12 @@ export type ProxyRowState =
 /** Whether a test measured the delay; 0 is untested, anything else a failure. */
 export const isValidDelay = (delay: number): boolean => delay >= 1 && delay < 65_000;
 
+/** In milliseconds, if need be as it was in an earlier run; 0 when none is known. */
+export function knownDelay({ urlTestDelay, sortDelay }: OutboundInfo): number {
+  const delay = urlTestDelay || sortDelay;
+  return isValidDelay(delay) ? delay : 0;
+}
+
 const statusMark = /\s+(· )?(⏳|⌛|🔍|❌|🔑)\s.*$/u;
 const spreadingGroups = ["pool", "round-robin", "consistent-hashing", "sticky-sessions"];
 

@@ -1,5 +1,5 @@
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import { isValidDelay } from "./outbound_info_card.ts";
+import { isValidDelay, knownDelay } from "./outbound_info_card.ts";
 
 export const proxiesSorts = ["unsorted", "name", "delay", "usage", "upload", "download", "lastUse"] as const;
 export type ProxiesSort = (typeof proxiesSorts)[number];
@@ -39,10 +39,9 @@ const delayOrLast = ({ urlTestDelay }: OutboundInfo) => (isValidDelay(urlTestDel
 
 /** The tags of the fastest by their delay, which may be known from before; those without one are left out. */
 export function fastestProxies(outbounds: readonly OutboundInfo[], count: number): readonly string[] {
-  const delayOf = ({ urlTestDelay, sortDelay }: OutboundInfo) => urlTestDelay || sortDelay;
   return outbounds
-    .filter((outbound) => isValidDelay(delayOf(outbound)))
-    .toSorted((a, b) => delayOf(a) - delayOf(b))
+    .filter(knownDelay)
+    .toSorted((a, b) => knownDelay(a) - knownDelay(b))
     .slice(0, count)
     .map(({ tag }) => tag);
 }

@@ -4,6 +4,7 @@ import ListItemIcon from "@mui/material/ListItemIcon";
 import ListItemText from "@mui/material/ListItemText";
 import Typography from "@mui/material/Typography";
 import { Fragment, type ReactNode } from "react";
+import { flipped } from "../../../core/utils/flipped.ts";
 import { OptionRow } from "../../../core/widget/option_row.tsx";
 
 export interface FilterEntry {
@@ -73,11 +74,4 @@ export function FilterMenu({ search, any, groups, close }: Props) {
       ))}
     </>
   );
-}
-
-/** The set without the value if it was there, else with it. */
-export function flipped<T>(set: ReadonlySet<T>, value: T): ReadonlySet<T> {
-  const next = new Set(set);
-  if (!next.delete(value)) next.add(value);
-  return next;
 }

@@ -36,12 +36,14 @@ interface Props {
   isLast: boolean;
   onSelect: (tag: string) => void;
   /** While thousands are tested at once nothing in the row moves. */
-  isQuiet: boolean;
+  isQuiet?: boolean;
+  /** Whether a tap on the delay tests it; without any measures the row only names the proxy. */
+  measures?: "test" | "tell" | "none";
 }
 
 /** One of a group's outbounds. The core sends all of them anew with every change: most tiles stay as they are. */
 export const ProxyTile = memo(function ProxyTile(props: Props) {
-  const { proxy, isSelected, isFirst, isLast, onSelect, isQuiet } = props;
+  const { proxy, isSelected, isFirst, isLast, onSelect, isQuiet, measures = "test" } = props;
   const t = useTranslations();
   const app = useContainer();
   const proxies = () => app.read(proxiesOverviewNotifierProvider.notifier);
@@ -53,6 +55,11 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
   const download = speedOf(proxy, "download");
   const hasSpeeds = upload.kind !== "none" || download.kind !== "none";
   const isDead = state === "pingFailed" && upload.kind === "failed" && download.kind === "failed";
+  const delay = (
+    <AnimatedSwitch id={state}>
+      <ProxyDelay proxy={proxy} />
+    </AnimatedSwitch>
+  );
   return (
     <TapRow
       label={name}
@@ -70,7 +77,7 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
       }}
     >
       <Box sx={{ flex: "none" }}>
-        <Flag proxy={proxy} isDimmed={isDimmed} />
+        <Flag proxy={proxy} isDimmed={isDimmed} isAwaited={measures !== "none"} />
       </Box>
       <Box sx={{ flexGrow: 1, minWidth: 0, ml: 1.5, opacity: isDimmed ? 0.6 : 1 }}>
         <Typography variant="bodyLarge" noWrap sx={{ display: "flex" }}>
@@ -87,16 +94,17 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
       </Box>
       {isSelected && <CheckIcon color="primary" />}
       <Box sx={{ flex: "none", display: "grid", justifyItems: "end" }}>
-        <ButtonBase
-          aria-label={t.pages.proxies.testDelay}
-          onClick={() => proxies().urlTest(tag)}
-          {...longPress(isBusy(upload) ? undefined : () => proxies().uploadTest(tag))}
-          sx={{ minWidth: 48, minHeight: hasSpeeds ? 32 : 48, px: 1, borderRadius: 3 }}
-        >
-          <AnimatedSwitch id={state}>
-            <ProxyDelay proxy={proxy} />
-          </AnimatedSwitch>
-        </ButtonBase>
+        {measures === "test" && (
+          <ButtonBase
+            aria-label={t.pages.proxies.testDelay}
+            onClick={() => proxies().urlTest(tag)}
+            {...longPress(isBusy(upload) ? undefined : () => proxies().uploadTest(tag))}
+            sx={{ minWidth: 48, minHeight: hasSpeeds ? 32 : 48, px: 1, borderRadius: 3 }}
+          >
+            {delay}
+          </ButtonBase>
+        )}
+        {measures === "tell" && <Box sx={{ px: 1 }}>{delay}</Box>}
         {hasSpeeds && !isDead && (
           <UploadSpeedChip
             compact
@@ -112,9 +120,9 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
 }, sameValue);
 
 /** Faded while only known from before. */
-function Flag({ proxy, isDimmed }: { proxy: OutboundInfo; isDimmed: boolean }) {
+function Flag({ proxy, isDimmed, isAwaited }: { proxy: OutboundInfo; isDimmed: boolean; isAwaited: boolean }) {
   const countries = OutboundInfoFlag.flagCountries(proxy, useWatch(proxyFlagNotifierProvider));
-  const look = countries.primary?.countryCode ? "flag" : isDimmed ? "empty" : "awaited";
+  const look = countries.primary?.countryCode ? "flag" : isAwaited && !isDimmed ? "awaited" : "empty";
   return (
     <AnimatedSwitch id={look}>
       <Box sx={{ display: "grid", placeItems: "center", width: 40, height: 40 }}>
