@@ -1,5 +1,5 @@
 import Popover from "@mui/material/Popover";
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { color, surface } from "../theme/css_colors.ts";
 import { useBack } from "./back.ts";
 
@@ -18,7 +18,7 @@ export function DropDown({ builder, onClosed, children }: Props) {
   const close = () => setOpen(false);
   useBack(close, isOpen);
   const latest = useRef(onClosed);
-  useEffect(() => {
+  useLayoutEffect(() => {
     latest.current = onClosed;
   });
   useEffect(() => (isOpen ? () => latest.current?.() : undefined), [isOpen]);

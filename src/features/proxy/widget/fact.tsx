@@ -2,7 +2,7 @@ import ArrowIcon from "@mui/icons-material/ArrowDropDownRounded";
 import Chip from "@mui/material/Chip";
 import type { ReactElement, ReactNode } from "react";
 
-interface Props {
+export interface FactProps {
   icon?: ReactElement | undefined;
   /** Where pictures stand in place of a text. */
   label?: string;
@@ -16,7 +16,7 @@ interface Props {
 }
 
 /** Names what is chosen, and opens what changes it. */
-export function Fact({ icon, label, isOn, isWarning, isOpen, disabled, onTap, children }: Props) {
+export function Fact({ icon, label, isOn, isWarning, isOpen, disabled, onTap, children }: FactProps) {
   return (
     <Chip
       aria-label={label}
