@@ -1,0 +1,51 @@
+import { afterAll, expect, test } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { valueOrThrow } from "../../../core/utils/result.ts";
+import { ConnectionForTest } from "../../connection/connection_for_test.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { keepTagsNotifierProvider } from "./keep_tags_notifier.ts";
+import { runningProxiesProvider } from "./running_proxies.ts";
+
+const device = createDevice();
+device.scenarios.speed = 100;
+const its = new ConnectionForTest(device.connect());
+afterAll(async () => {
+  its.app.dispose();
+  await device.close();
+});
+
+test("sleeping proxies are loaded to be tested, and sleep again when nothing was chosen", async () => {
+  await its.load();
+  const { app } = its;
+  const profiles = await app.read(profileRepositoryProvider.future);
+  const links = ["A", "B", "C"].map((name) => `trojan://s@${name}.example:443#${name}`);
+  const id = valueOrThrow(await profiles.addLocal(links.join("\n"), { keepTags: ["B § 2"] }));
+  await expect.poll(() => app.read(activeProfileProvider).value?.id).toBe(id);
+  const profile = app.read(activeProfileProvider).value as ProfileEntity;
+  const loaded = () => [...app.read(runningProxiesProvider).keys()].join();
+  app.listen(runningProxiesProvider, () => {});
+  await its.tap();
+  await expect.poll(loaded).toBe("B § 2");
+
+  const proxies = ["A § 1", "B § 2", "C § 3"].map((tag) => ({ tag, type: "trojan", transport: "tcp" }));
+  const provider = keepTagsNotifierProvider(profile, proxies);
+  const close = app.listen(provider, () => {});
+  const picker = app.read(provider.notifier);
+  const shown = () => picker.state.shown.map(({ tag }) => tag[0]).join("");
+  await expect.poll(shown).toBe("ABC");
+  expect(app.read(activeProfileProvider).value).toEqual(profile);
+
+  picker.selectFastest(2);
+  picker.toggle("B § 2");
+  its.answer = () => "chosen";
+  void picker.speedTest();
+  const tested = () => [...app.read(runningProxiesProvider).values()].filter(({ uploadSpeed }) => uploadSpeed > 0n);
+  await expect.poll(() => tested().map(({ tag }) => tag)).toEqual(picker.confirm());
+
+  picker.wake();
+  picker.leave();
+  close();
+  await expect.poll(loaded).toBe("B § 2");
+});
