@@ -1,6 +1,8 @@
 import { createElement, type ReactNode } from "react";
+import type { ProfileEntity } from "../../../features/profile/model/profile_entity.ts";
 import type { DownloadFailureProps } from "../../../features/profile/widget/download_failure_dialog.tsx";
 import type { InvalidProfileProps } from "../../../features/profile/widget/invalid_profile_dialog.tsx";
+import type { ProfileProxy } from "../../../features/proxy/model/profile_proxy.ts";
 import type { DeepSearchChoice } from "../../../features/proxy/widget/deep_search_dialog.tsx";
 import type { SpeedTestProps, SpeedTestTarget } from "../../../features/proxy/widget/speed_test_dialog.tsx";
 import { ConfigOptions } from "../../../features/settings/data/config_options.ts";
@@ -39,7 +41,7 @@ export class DialogNotifier {
   async _show<T, P extends object>(
     load: LoadDialog<T, NoInfer<P>>,
     props: P,
-    frame: "DialogFrame" | "FullScreenFrame" = "DialogFrame",
+    frame: "DialogFrame" | "FullScreenFrame" | "LargeFrame" = "DialogFrame",
   ): Promise<T | undefined> {
     const [{ default: Dialog }, { [frame]: Frame }] = await Promise.all([load(), import("./dialog_frame.tsx")]);
     return this.#ref.read(overlaysProvider).show<T>(Frame, (close) => createElement(Dialog, { ...props, close }));
@@ -109,6 +111,12 @@ export class DialogNotifier {
 
   showProxyInfo(outbound: OutboundInfo): Promise<void> {
     return this._show(() => import("../../../features/proxy/widget/proxy_info_dialog.tsx"), { outbound });
+  }
+
+  /** The tags of the proxies that the user wants to run, and no others. */
+  showKeepTags(profile: ProfileEntity, proxies: readonly ProfileProxy[]): Promise<readonly string[] | undefined> {
+    const load = () => import("../../../features/proxy/hand_pick/keep_tags_dialog.tsx");
+    return this._show(load, { profile, proxies }, "LargeFrame");
   }
 
   /** Lets the user plan speed tests; whether to start them. */
