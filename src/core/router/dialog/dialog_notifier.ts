@@ -2,6 +2,7 @@ import { createElement, type ReactNode } from "react";
 import type { ProfileEntity } from "../../../features/profile/model/profile_entity.ts";
 import type { DownloadFailureProps } from "../../../features/profile/widget/download_failure_dialog.tsx";
 import type { InvalidProfileProps } from "../../../features/profile/widget/invalid_profile_dialog.tsx";
+import type { KeepTopChoice, KeepTopDialogProps } from "../../../features/proxy/keep_top/keep_top_dialog.tsx";
 import type { ProfileProxy } from "../../../features/proxy/model/profile_proxy.ts";
 import type { DeepSearchChoice } from "../../../features/proxy/widget/deep_search_dialog.tsx";
 import type { SpeedTestProps, SpeedTestTarget } from "../../../features/proxy/widget/speed_test_dialog.tsx";
@@ -111,6 +112,10 @@ export class DialogNotifier {
 
   showProxyInfo(outbound: OutboundInfo): Promise<void> {
     return this._show(() => import("../../../features/proxy/widget/proxy_info_dialog.tsx"), { outbound });
+  }
+
+  showKeepTop(choice: KeepTopDialogProps): Promise<KeepTopChoice | undefined> {
+    return this._show(() => import("../../../features/proxy/keep_top/keep_top_dialog.tsx"), choice);
   }
 
   /** The tags of the proxies that the user wants to run, and no others. */

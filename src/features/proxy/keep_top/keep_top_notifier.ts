@@ -1,11 +1,17 @@
 import { appLogger } from "../../../core/logger/logger.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import type { UserOverride } from "../../profile/model/user_override.ts";
+import { readProfileProxies } from "../data/profile_proxy_list.ts";
+import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
+import { countryTally } from "./countries.ts";
 import { KeepTopProfile } from "./keep_top_profile.ts";
 
 const logger = appLogger("KeepTopNotifier");
@@ -55,6 +61,41 @@ export class KeepTopNotifier {
   /** Has the running tunnel go back to the user's choice. */
   restore(profile: ProfileEntity): Promise<void> {
     return this.#apply(profile);
+  }
+
+  /** Asks the user how many to keep; `total` is how many proxies the caller shows. */
+  async choose(profile: ProfileEntity, total: number): Promise<void> {
+    const proxies = await this.#readProxies(profile);
+    const running = this.#ref.read(proxiesOverviewNotifierProvider.notifier).mainGroup?.items ?? [];
+    const keep = KeepTopProfile.keepTop(profile);
+    const choice = await this.#ref.read(dialogNotifierProvider).showKeepTop({
+      countryCounts: countryTally(proxies, running),
+      total,
+      keep: keep === -2 || (keep >= 1 && keep < total) ? keep : 5,
+      quick: profile.userOverride?.keepTopQuick ?? true,
+      firstFound: profile.userOverride?.keepTopFirstFound ?? false,
+      countries: KeepTopProfile.keepTopCountries(profile),
+    });
+    if (!choice) return;
+    if (choice.keep === 0) return this.pick(profile);
+    await this.set(profile, choice.keep, {
+      keepTopCountries: choice.countries,
+      keepTopFirstFound: choice.firstFound,
+      keepTopQuick: choice.quick,
+    });
+  }
+
+  /** Lets the user pick the proxies by hand. */
+  async pick(profile: ProfileEntity): Promise<void> {
+    const proxies = await this.#readProxies(profile);
+    if (proxies.length === 0) return;
+    const tags = await this.#ref.read(dialogNotifierProvider).showKeepTags(profile, proxies);
+    if (tags?.length) await this.setTags(profile, tags);
+  }
+
+  #readProxies({ id }: ProfileEntity) {
+    const path = this.#ref.read(profilePathResolverProvider).file(id);
+    return readProfileProxies(this.#ref.read(platformProvider).files, path);
   }
 
   async #save(profile: ProfileEntity, changes: UserOverride): Promise<void> {

@@ -30,6 +30,10 @@ export const KeepTopProfile = {
     return count > 0 || count === -2 || KeepTopProfile.keepTopCountries(profile).length > 0;
   },
 
+  /** Whether the proxy stays awake because the user wants it, whatever its delay. */
+  isPinned: (profile: Profile, tag: string): boolean =>
+    KeepTopProfile.keepsTop(profile) && KeepTopProfile.keepTopPinned(profile).includes(tag),
+
   /** Whether the choice is worth showing for so many proxies. */
   offersKeepTop: (profile: Profile, count: number): boolean =>
     count > 50 ||

@@ -8,6 +8,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { KeepTopAction } from "../keep_top/keep_top_action.tsx";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
 import { ProxiesList } from "../widget/proxies_list.tsx";
 import { ProxiesMenu, ProxiesSortMenu } from "../widget/proxies_menus.tsx";
@@ -26,6 +27,7 @@ export default function ProxiesOverviewPage() {
       title={title}
       actions={
         <>
+          <KeepTopAction />
           {group && (
             <Tooltip title={speedTest.title}>
               <IconButton onClick={testSpeeds}>

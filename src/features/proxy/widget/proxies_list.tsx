@@ -10,6 +10,7 @@ import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { LazyList } from "../../../core/widget/lazy_list.tsx";
 import type { OutboundGroup, OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
+import { KeepTopFooter } from "../keep_top/keep_top_footer.tsx";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
 import { GroupSwitcher } from "./group_switcher.tsx";
 import { ProxyTile } from "./proxy_tile.tsx";
@@ -27,7 +28,9 @@ export function ProxiesList() {
     return (
       <>
         <GroupSwitcher shown={group} />
+        {group.keepTopPicking && <KeepTopFooter group={group} />}
         <Tiles group={group} proxies={group.items.filter(({ resting }) => !resting)} />
+        {!group.keepTopPicking && <KeepTopFooter group={group} />}
         {asleep.length > 0 && (
           <RestingProxiesHeader
             count={asleep.length}

@@ -12,6 +12,7 @@ import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { PinProxyRow } from "../keep_top/pin_proxy_row.tsx";
 import { baseTag } from "../model/outbound_tags.ts";
 import { mainOutboundsNotifierProvider } from "../notifier/main_outbounds_notifier.ts";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
@@ -27,12 +28,13 @@ export default function ProxyInfoDialog({ outbound: opened, close }: { outbound:
   const { common } = useTranslations();
   const outbound = useLiveOutbound(opened);
   const isOpen = useWatch(isActiveProfileOpenProvider);
+  const isOwn = isOpen && isShareable(outbound);
   return (
     <AlertDialog
       title={<ProxyInfoHeader outbound={outbound} />}
       actions={
         <>
-          {isOpen && isShareable(outbound) && <EditButton outbound={outbound} onCopied={close} />}
+          {isOwn && <EditButton outbound={outbound} onCopied={close} />}
           <Box sx={{ flexGrow: 1 }} />
           <Button onClick={() => close()}>{common.close}</Button>
         </>
@@ -41,6 +43,7 @@ export default function ProxyInfoDialog({ outbound: opened, close }: { outbound:
       <Box sx={{ display: "grid", gap: 2, width: 440, maxWidth: "100%" }}>
         <OutboundInfoWidget outbound={outbound} />
         <PsiphonCountry outbound={outbound} />
+        {isOwn && <PinProxyRow tag={outbound.tag} />}
       </Box>
     </AlertDialog>
   );

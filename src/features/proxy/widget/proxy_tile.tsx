@@ -1,5 +1,6 @@
 import CheckIcon from "@mui/icons-material/CheckRounded";
 import HistoryIcon from "@mui/icons-material/HistoryRounded";
+import PinIcon from "@mui/icons-material/PushPinRounded";
 import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
 import Tooltip from "@mui/material/Tooltip";
@@ -17,7 +18,9 @@ import { longPress } from "../../../core/widget/long_press.ts";
 import { ShimmerSkeleton } from "../../../core/widget/skeleton.tsx";
 import { TapRow } from "../../../core/widget/tap_row.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { proxyFlagNotifierProvider } from "../data/proxy_list_preferences.ts";
+import { KeepTopProfile } from "../keep_top/keep_top_profile.ts";
 import { isBusy, speedOf } from "../model/measure.ts";
 import { OutboundInfoFlag } from "../model/outbound_flag.ts";
 import { OutboundInfoCard } from "../model/outbound_info_card.ts";
@@ -142,17 +145,24 @@ function Flag({ proxy, isDimmed, isAwaited }: { proxy: OutboundInfo; isDimmed: b
 
 function Subtitle({ proxy }: { proxy: OutboundInfo }) {
   const t = useTranslations();
-  const { status, usedBefore } = t.pages.proxies;
+  const { pages, dialogs } = t;
+  const { status, usedBefore } = pages.proxies;
   const state = OutboundInfoCard.rowState(proxy);
   const now = proxy.isGroup && OutboundInfoCard.groupNowDisplay(proxy, t);
   const lastUse = new Date(Number(proxy.lastUse));
+  const isPinned = useWatch(activeProfileProvider, ({ value }) => !!value && KeepTopProfile.isPinned(value, proxy.tag));
   return (
     <>
       {proxy.insecureReason && <InsecureProxyBadge proxy={proxy} />}
       {proxy.needsUpgrade.length > 0 && <ServerUpgradeBadge proxy={proxy} />}
+      {isPinned && (
+        <Tooltip title={dialogs.proxyInfo.keepLoaded}>
+          <PinIcon color="primary" sx={mark} />
+        </Tooltip>
+      )}
       {lastUse.getTime() > 0 && (
         <Tooltip title={`${usedBefore} · ${DateTimeFormatter.format(lastUse, t)}`}>
-          <HistoryIcon sx={{ flex: "none", alignSelf: "center", fontSize: 14 }} />
+          <HistoryIcon sx={mark} />
         </Tooltip>
       )}
       <ProxyTypeLabel type={OutboundInfoCard.typeWithoutStatus(proxy)} trailing={now && ` (${now})`} />
@@ -164,3 +174,5 @@ function Subtitle({ proxy }: { proxy: OutboundInfo }) {
     </>
   );
 }
+
+const mark = { flex: "none", alignSelf: "center", fontSize: 14 };

@@ -1,0 +1,147 @@
+import AllIcon from "@mui/icons-material/AllInclusiveRounded";
+import BoltIcon from "@mui/icons-material/BoltRounded";
+import ChecklistIcon from "@mui/icons-material/ChecklistRounded";
+import CheckIcon from "@mui/icons-material/CheckRounded";
+import ErrorIcon from "@mui/icons-material/ErrorOutlineRounded";
+import Box from "@mui/material/Box";
+import { useMemo, useState } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { sameValue } from "../../../core/utils/same_value.ts";
+import { DropDown } from "../../../core/widget/drop_down.tsx";
+import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import type { ProfileProxy } from "../model/profile_proxy.ts";
+import { kindsOf, type Tally } from "../model/proxy_kinds.ts";
+import { Fact, type FactProps } from "../widget/fact.tsx";
+import { CountPicker, offeredCounts } from "./count_picker.tsx";
+import { CountryPill } from "./country_pill.tsx";
+import type { KeepTopNotifier } from "./keep_top_notifier.ts";
+import { KeepTopProfile } from "./keep_top_profile.ts";
+import type { KeepTopState } from "./keep_top_state.ts";
+import { KindPill, type Kinds } from "./kind_pill.tsx";
+
+interface Props {
+  profile: ProfileEntity;
+  proxies: readonly ProfileProxy[];
+  countries: () => Tally;
+  state: KeepTopState;
+  isBusy: boolean;
+  apply: (change: (keepTop: KeepTopNotifier) => Promise<unknown>) => Promise<void>;
+}
+
+/** By what the running proxies were chosen; each leads to the other choices. */
+export function KeepTopChoices(props: Props) {
+  const { profile, state, isBusy, apply } = props;
+  const { modeChosen } = useTranslations().pages.proxies.keepTop;
+  return (
+    <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1 }}>
+      {state.mode === "chosen" ? (
+        <Fact icon={<ChecklistIcon />} disabled={isBusy} onTap={() => apply((keepTop) => keepTop.pick(profile))}>
+          {modeChosen}
+        </Fact>
+      ) : (
+        <>
+          <Count {...props} />
+          <Countries {...props} />
+          <KindsOfProxies {...props} />
+        </>
+      )}
+    </Box>
+  );
+}
+
+function Count({ profile, state, isBusy, apply }: Props) {
+  const keepTop = KeepTopProfile.keepTop(profile);
+  return (
+    <DropDown builder={(toggle, isOpen) => <Mode state={state} isOpen={isOpen} disabled={isBusy} onTap={toggle} />}>
+      {(close) => (
+        <CountPicker
+          counts={offeredCounts(state.eligible, keepTop)}
+          value={keepTop}
+          onSelected={(count) => {
+            close();
+            if (count !== keepTop) void apply((notifier) => notifier.set(profile, count));
+          }}
+        />
+      )}
+    </DropDown>
+  );
+}
+
+function Mode({ state: { mode, kept, running }, ...fact }: Pick<Props, "state"> & Omit<FactProps, "children">) {
+  const { pages, dialogs } = useTranslations();
+  const { modeTop, modeWorking, onlyAnswer } = pages.proxies.keepTop;
+  switch (mode) {
+    case "short":
+      return (
+        <Fact icon={<ErrorIcon />} isWarning {...fact}>
+          {onlyAnswer({ keep: kept, n: running })}
+        </Fact>
+      );
+    case "top":
+      return (
+        <Fact icon={<BoltIcon />} {...fact}>
+          {modeTop({ keep: kept })}
+        </Fact>
+      );
+    case "working":
+      return (
+        <Fact icon={<CheckIcon />} {...fact}>
+          {modeWorking}
+        </Fact>
+      );
+    default:
+      return (
+        <Fact icon={<AllIcon />} {...fact}>
+          {dialogs.keepTop.everyOne}
+        </Fact>
+      );
+  }
+}
+
+function Countries({ profile, countries, isBusy, apply }: Props) {
+  const regions = useDraft<ReadonlySet<string>>(new Set(KeepTopProfile.keepTopCountries(profile)), (chosen) =>
+    apply((keepTop) => keepTop.set(profile, KeepTopProfile.keepTop(profile), { keepTopCountries: [...chosen] })),
+  );
+  return (
+    <CountryPill
+      countries={countries}
+      chosen={regions.shown}
+      onChanged={regions.change}
+      onClosed={regions.store}
+      disabled={isBusy}
+    />
+  );
+}
+
+/** Only where there is something to choose among, or a choice to undo. */
+function KindsOfProxies({ profile, proxies, isBusy, apply }: Props) {
+  const tallies = useMemo(() => kindsOf(proxies), [proxies]);
+  const stored: Kinds = {
+    protocols: new Set(KeepTopProfile.keepTopProtocols(profile)),
+    transports: new Set(KeepTopProfile.keepTopTransports(profile)),
+  };
+  const kinds = useDraft(stored, ({ protocols, transports }) =>
+    apply((keepTop) => keepTop.setKinds(profile, [...protocols], [...transports])),
+  );
+  const isMixed = tallies.protocols.length > 1 || tallies.transports.length > 1;
+  if (!isMixed && !KeepTopProfile.keepsKinds(profile)) return null;
+  return (
+    <KindPill
+      tallies={tallies}
+      chosen={kinds.shown}
+      onChanged={kinds.change}
+      onClosed={kinds.store}
+      disabled={isBusy}
+    />
+  );
+}
+
+/** What the user ticks in a menu is stored when it has closed: each change makes the tunnel reload. */
+function useDraft<T>(stored: T, save: (draft: T) => Promise<void>) {
+  const [draft, change] = useState<T>();
+  const store = async () => {
+    if (draft !== undefined && !sameValue(draft, stored)) await save(draft);
+    change(undefined);
+  };
+  return { shown: draft ?? stored, change, store };
+}
