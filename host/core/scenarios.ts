@@ -18,6 +18,7 @@ const startAlerts: readonly `start-${CoreAlert}`[] = [
 export const scenarioNames = [
   "gallery",
   "no-answer",
+  "few-answer",
   "picked-dead",
   "hop-slow",
   "hop-failed",

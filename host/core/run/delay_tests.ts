@@ -3,7 +3,7 @@ import { timestampFromMs } from "@bufbuild/protobuf/wkt";
 import { IpInfoSchema, Status } from "../../../src/korvanecore/generated/kcore/outbounds_pb.ts";
 import type { Scenarios } from "../scenarios.ts";
 import { faultOf } from "./faults.ts";
-import { awakeProxies, keepsTop } from "./keep_top.ts";
+import { awakeProxies, foundEnough, keepsTop } from "./keep_top.ts";
 import { noAnswer, type Outbounds, type RunProxy } from "./outbounds.ts";
 
 /** How long a proxy that does not answer is waited for, in milliseconds. */
@@ -24,7 +24,10 @@ export class DelayTests {
     if (keepsTop(settings)) this.#outbounds.startPicking();
     await this.#scenarios.wait(1000, signal);
     const { proxies } = this.#outbounds;
-    await this.test(proxies, signal);
+    const share = Math.max(20, Math.ceil(proxies.length / 12)); // to be watched, however many there are
+    for (let start = 0; start < proxies.length && !foundEnough(proxies, settings); start += share) {
+      await this.test(proxies.slice(start, start + share), signal);
+    }
     if (!signal.aborted) this.#outbounds.keepAwake(awakeProxies(proxies, settings));
   }
 

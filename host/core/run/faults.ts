@@ -17,6 +17,7 @@ export function faultOf(
     if (scenarios.has("openvpn-certificate")) return { ...openVpn, error: `peer-fingerprint ${fingerprint}` };
   }
   if (scenarios.has("no-answer")) return { deepSearchAvailable: first };
+  if (scenarios.has("few-answer") && proxy.facts.delay(0) % 8 > 0) return {};
   if (scenarios.has("picked-dead") && proxy === outbounds.pickedByHand) return {};
   return undefined;
 }

@@ -17,7 +17,14 @@ export function keepsTop(settings: Settings) {
   return count !== -1 || kinds.some((kind) => texts(settings[kind]).length > 0);
 }
 
-/** The proxies that stay awake, given that all have been tested. */
+/** Whether the test may end early: so many answer that the fastest of them will do. */
+export function foundEnough(proxies: readonly RunProxy[], settings: Settings) {
+  const count = Number(settings["keep-top"] ?? -1);
+  if (settings["keep-top-first-found"] !== true || count < 1) return false;
+  return proxies.filter(({ info }) => answers(info)).length >= Math.max(2 * count, Math.min(4 * count, 20));
+}
+
+/** The proxies that stay awake, given that the test is over. */
 export function awakeProxies(proxies: readonly RunProxy[], settings: Settings): ReadonlySet<RunProxy> {
   const count = Number(settings["keep-top"] ?? -1);
   const pinned = texts(settings["keep-top-pinned"]);
@@ -33,7 +40,8 @@ export function awakeProxies(proxies: readonly RunProxy[], settings: Settings): 
   );
   // A choice that nothing fits, or in which nothing answers, must not put every proxy to sleep.
   const candidates = suitable.length > 0 ? suitable : proxies;
-  const ranked = candidates.toSorted((a, b) => a.info.urlTestDelay - b.info.urlTestDelay);
+  const delayOf = ({ info }: RunProxy) => info.urlTestDelay || Number.MAX_VALUE; // untested ones come last
+  const ranked = candidates.toSorted((a, b) => delayOf(a) - delayOf(b));
   const working = ranked.filter(({ info }) => answers(info));
   const fastest = count > 0 ? ranked.slice(0, count) : ranked;
   return new Set([
