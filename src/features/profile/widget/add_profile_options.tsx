@@ -62,12 +62,10 @@ export function AddProfileOptions({ isFree }: { isFree: boolean }) {
   );
 }
 
-/** Four of them are too narrow for their names on a phone. */
+/** All in one row, or only two where four would be too narrow for their names. */
 const sources = {
   display: "grid",
-  gridAutoFlow: { sm: "column" },
-  gridTemplateColumns: { xs: "1fr 1fr", sm: "none" },
-  gridAutoColumns: "1fr",
+  gridTemplateColumns: "repeat(auto-fit, minmax(clamp(25% - 13px, (24rem - 100%) * 999, 50% - 9px), 1fr))",
   gap: 2,
   pt: 1,
 };

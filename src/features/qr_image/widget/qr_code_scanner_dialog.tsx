@@ -96,6 +96,7 @@ const target = {
   border: 4,
   borderColor: "primaryContainer",
   borderRadius: 4,
+  boxShadow: "0 0 0 100vmax rgb(0 0 0 / 40%)", // so that it shows on every picture
 };
 
 const bar = {
