@@ -3,7 +3,7 @@ import { timestampFromMs } from "@bufbuild/protobuf/wkt";
 import { IpInfoSchema, Status } from "../../../src/korvanecore/generated/kcore/outbounds_pb.ts";
 import type { Scenarios } from "../scenarios.ts";
 import { faultOf } from "./faults.ts";
-import { awakeProxies, foundEnough, keepsTop } from "./keep_top.ts";
+import { awakeProxies, candidates, foundEnough } from "./keep_top.ts";
 import { noAnswer, type Outbounds, type RunProxy } from "./outbounds.ts";
 
 /** How long a proxy that does not answer is waited for, in milliseconds. */
@@ -19,16 +19,15 @@ export class DelayTests {
     this.#scenarios = scenarios;
   }
 
-  /** Tests every proxy once; then only those that the options want to keep stay awake. */
+  /** Tests the candidates once; then only those that the options want to keep stay awake. */
   async testAll(settings: Readonly<Record<string, unknown>>, signal: AbortSignal) {
-    if (keepsTop(settings)) this.#outbounds.startPicking();
     await this.#scenarios.wait(1000, signal);
-    const { proxies } = this.#outbounds;
+    const proxies = candidates(this.#outbounds.proxies, settings);
     const share = Math.max(20, Math.ceil(proxies.length / 12)); // to be watched, however many there are
     for (let start = 0; start < proxies.length && !foundEnough(proxies, settings); start += share) {
       await this.test(proxies.slice(start, start + share), signal);
     }
-    if (!signal.aborted) this.#outbounds.keepAwake(awakeProxies(proxies, settings));
+    if (!signal.aborted) this.#outbounds.keepAwake(awakeProxies(this.#outbounds.proxies, settings));
   }
 
   async test(proxies: readonly RunProxy[], signal: AbortSignal) {

@@ -24,28 +24,40 @@ export function foundEnough(proxies: readonly RunProxy[], settings: Settings) {
   return proxies.filter(({ info }) => answers(info)).length >= Math.max(2 * count, Math.min(4 * count, 20));
 }
 
+/** The proxies of the chosen protocols and transports: the others aren't even tested. */
+export function candidates(proxies: readonly RunProxy[], settings: Settings) {
+  return narrowed(
+    proxies,
+    ({ profile }) =>
+      isChosen(settings["keep-top-protocols"], profile.protocol) &&
+      isChosen(settings["keep-top-transports"], profile.transport),
+  );
+}
+
 /** The proxies that stay awake, given that the test is over. */
 export function awakeProxies(proxies: readonly RunProxy[], settings: Settings): ReadonlySet<RunProxy> {
   const count = Number(settings["keep-top"] ?? -1);
   const pinned = texts(settings["keep-top-pinned"]);
-  const allowed = (kind: string, value: string) => {
-    const chosen = texts(settings[kind]).map((text) => text.toLowerCase());
-    return chosen.length === 0 || chosen.includes(value.toLowerCase());
-  };
-  const suitable = proxies.filter(
-    ({ profile, facts }) =>
-      allowed("keep-top-countries", facts.exit.countryCode ?? "") &&
-      allowed("keep-top-protocols", profile.protocol) &&
-      allowed("keep-top-transports", profile.transport),
+  const suitable = narrowed(candidates(proxies, settings), ({ facts }) =>
+    isChosen(settings["keep-top-countries"], facts.exit.countryCode ?? ""),
   );
-  // A choice that nothing fits, or in which nothing answers, must not put every proxy to sleep.
-  const candidates = suitable.length > 0 ? suitable : proxies;
   const delayOf = ({ info }: RunProxy) => info.urlTestDelay || Number.MAX_VALUE; // untested ones come last
-  const ranked = candidates.toSorted((a, b) => delayOf(a) - delayOf(b));
+  const ranked = suitable.toSorted((a, b) => delayOf(a) - delayOf(b));
   const working = ranked.filter(({ info }) => answers(info));
   const fastest = count > 0 ? ranked.slice(0, count) : ranked;
   return new Set([
     ...(count === -2 && working.length > 0 ? working : fastest),
     ...proxies.filter(({ profile }) => pinned.includes(profile.tag)),
   ]);
+}
+
+function isChosen(choice: unknown, value: string) {
+  const chosen = texts(choice).map((text) => text.toLowerCase());
+  return chosen.length === 0 || chosen.includes(value.toLowerCase());
+}
+
+/** A choice that nothing fits must not put every proxy to sleep. */
+function narrowed(proxies: readonly RunProxy[], isSuitable: (proxy: RunProxy) => boolean) {
+  const suitable = proxies.filter(isSuitable);
+  return suitable.length > 0 ? suitable : proxies;
 }

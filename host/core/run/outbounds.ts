@@ -25,6 +25,12 @@ interface Group {
   selected?: string;
 }
 
+interface LoadOptions {
+  ruleGroups?: readonly Pick<Group, "tag" | "selected">[];
+  /** Whether a test is to find those that stay awake. */
+  picking?: boolean;
+}
+
 /** The delay of a test that got no answer. */
 export const noAnswer = 65_535;
 
@@ -78,10 +84,10 @@ export class Outbounds {
   }
 
   /** Takes over other proxies; what was selected stays selected where it still exists. */
-  load(proxies: readonly RunProxy[], ruleGroups: readonly Pick<Group, "tag" | "selected">[] = []) {
+  load(proxies: readonly RunProxy[], { ruleGroups = [], picking = false }: LoadOptions = {}) {
     this.#byTag = new Map(proxies.map((proxy) => [proxy.info.tag, proxy]));
     this.#proxies = [...this.#byTag.values()];
-    this.#picking = false;
+    this.#picking = picking;
     const tags = [...this.#byTag.keys()];
     const selected = this.#groups[0]?.selected ?? "";
     const isThere = selected === "balance" ? proxies.length > 0 : this.#byTag.has(selected);
@@ -107,12 +113,6 @@ export class Outbounds {
   /** The extra hop before or after the proxies; none while no chain is on. */
   showHop(hop: OutboundInfo | undefined) {
     this.#hop = hop;
-    this.changes.next();
-  }
-
-  /** Every proxy is about to be tested once, to find those that stay awake. */
-  startPicking() {
-    this.#picking = true;
     this.changes.next();
   }
 

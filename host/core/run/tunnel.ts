@@ -16,7 +16,7 @@ import { DelayTests } from "./delay_tests.ts";
 import { faultOf } from "./faults.ts";
 import { poses, ruleGroups } from "./gallery.ts";
 import { growingReport } from "./growing_report.ts";
-import { loadedProxies } from "./keep_top.ts";
+import { keepsTop, loadedProxies } from "./keep_top.ts";
 import { answers, makeProxy, Outbounds, type RunProxy } from "./outbounds.ts";
 import type { ProfileProxy } from "./profile_proxies.ts";
 import { recallProxies, rememberProxies } from "./proxy_memory.ts";
@@ -64,7 +64,7 @@ export class Tunnel {
       makeProxy(proxy, known.get(proxy.tag), gallery ? poses[index % poses.length] : undefined),
     );
     this.#profile = name;
-    this.outbounds.load(loaded, gallery ? ruleGroups : []);
+    this.outbounds.load(loaded, { ruleGroups: gallery ? ruleGroups : [], picking: keepsTop(settings.current) });
   }
 
   /** Carries on until the signal ends it. */
