@@ -63,8 +63,8 @@ export function frontCalls({
 
 function localAddress() {
   const addresses = Object.values(networkInterfaces()).flatMap((list = []) => list);
-  const isPrivate = /^(?:10|192\.168|172\.(?:1[6-9]|2\d|3[01]))\./;
-  return addresses.find(({ family, address }) => family === "IPv4" && isPrivate.test(address))?.address ?? "";
+  const isPrivate = /^(?:10\.|192\.168\.|172\.(?:1[6-9]|2\d|3[01])\.|f[cd]..:)/;
+  return addresses.find(({ address }) => isPrivate.test(address))?.address ?? "";
 }
 
 /** The core names the folder of a crash by its time, such as 2025-01-02T03-04-05. */

@@ -1,7 +1,16 @@
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { Ref } from "../../../core/state/ref.ts";
+import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 
 /** Hands one of the app's files to the user; whether it went through. */
-export function saveFileAs(ref: Pick<Ref, "read">, path: string): Promise<boolean> {
-  return ref.read(uriUtilsProvider).tryShareFile(path);
+export async function saveFileAs(ref: Pick<Ref, "read">, path: string): Promise<boolean> {
+  if (!(await ref.read(isAndroidTvProvider.future))) return ref.read(uriUtilsProvider).tryShareFile(path);
+  let isDownloaded = false;
+  const onDownloaded = () => {
+    isDownloaded = true;
+  };
+  const dialog = () => import("../widget/download_to_phone_dialog.tsx");
+  await ref.read(dialogNotifierProvider)._show(dialog, { path, onDownloaded });
+  return isDownloaded;
 }

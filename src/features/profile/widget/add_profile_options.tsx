@@ -14,19 +14,18 @@ import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
+import { useContainer } from "../../../core/state/react.tsx";
 import { SheetHeader } from "../../../core/widget/sheet_header.tsx";
 import { addFromClipboard, addFromFiles, addFromQrCode } from "../notifier/add_from_device.ts";
 import { addProfilePageNotifierProvider } from "../notifier/add_profile_page_notifier.ts";
 import { freeSwitchNotifierProvider } from "../notifier/free_switch_notifier.ts";
+import { PhoneImportPanel } from "../phone_import/phone_import_panel.tsx";
 import { FreeBtns } from "./free_btns.tsx";
 
 /** Where a profile can come from. */
-export function AddProfileOptions({ isFree }: { isFree: boolean }) {
+export function AddProfileOptions({ isFree, isTv }: { isFree: boolean; isTv: boolean }) {
   const { common, pages } = useTranslations();
   const app = useContainer();
-  const isTv = useWatch(isAndroidTvProvider, ({ value }) => value);
   return (
     <>
       <SheetHeader title={pages.profiles.add} />
@@ -40,7 +39,7 @@ export function AddProfileOptions({ isFree }: { isFree: boolean }) {
           onClick={() => app.read(addProfilePageNotifierProvider.notifier).goManual()}
         />
       </Box>
-      {isFree && <FreeBtns />}
+      {isFree ? <FreeBtns /> : isTv && <PhoneImportPanel />}
       <Stack direction="row" sx={bar}>
         <FormControlLabel
           label={common.free}

@@ -1,0 +1,74 @@
+import WifiOffIcon from "@mui/icons-material/WifiOffRounded";
+import WifiIcon from "@mui/icons-material/WifiRounded";
+import Box from "@mui/material/Box";
+import CircularProgress from "@mui/material/CircularProgress";
+import Typography from "@mui/material/Typography";
+import type { ReactNode } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
+import type { AsyncValue } from "../../../core/state/async_value.ts";
+import { CodeText } from "../../../core/widget/code_text.tsx";
+import { NoLocalNetwork } from "../data/serve_on_lan.ts";
+import { QrCode } from "./qr_code.tsx";
+
+interface Props {
+  title?: ReactNode;
+  site: AsyncValue<{ readonly url: string }>;
+  texts: { readonly scan: string; readonly sameNetwork: string; readonly noNetwork: string };
+  /** Why the site is of no use any more. */
+  problem?: { readonly icon: ReactNode; readonly text: string } | undefined;
+  /** What came of it. */
+  children?: ReactNode;
+}
+
+/** Leads phones on the same network to what this device serves there. */
+export function LanSiteCode({ title, site, texts, problem, children }: Props) {
+  const t = useTranslations();
+  const isOffline = site.kind === "error" && site.error instanceof NoLocalNetwork;
+  const failure = site.kind === "error" && {
+    icon: <WifiOffIcon />,
+    text: isOffline ? texts.noNetwork : ErrorPresenter.presentShortError(t, site.error),
+  };
+  const shownProblem = problem ?? failure;
+  const url = site.kind === "data" ? site.value.url : undefined;
+  return (
+    <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", justifyContent: "center", gap: 2.5 }}>
+      {url && !shownProblem ? (
+        <QrCode text={url} size={size} />
+      ) : (
+        <Box sx={placeholder}>{shownProblem ? shownProblem.icon : <CircularProgress />}</Box>
+      )}
+      <Box sx={{ flex: "1 1 240px", display: "grid", gap: 1 }}>
+        {title}
+        {shownProblem ? (
+          <Typography role="alert" color="error">
+            {shownProblem.text}
+          </Typography>
+        ) : (
+          <>
+            <Typography variant="bodyMedium">{texts.scan}</Typography>
+            <Typography variant="bodyMedium" color="textSecondary" sx={{ display: "flex", gap: 1 }}>
+              <WifiIcon fontSize="small" />
+              {texts.sameNetwork}
+            </Typography>
+            {url && <CodeText>{url.replace("http://", "")}</CodeText>}
+            {children}
+          </>
+        )}
+      </Box>
+    </Box>
+  );
+}
+
+const size = 168;
+
+const placeholder = {
+  display: "grid",
+  placeItems: "center",
+  width: size,
+  height: size,
+  borderRadius: 4,
+  bgcolor: "surfaceContainerHighest",
+  color: "error.main",
+  "& > svg": { fontSize: 56 },
+};

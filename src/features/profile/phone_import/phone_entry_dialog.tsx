@@ -1,0 +1,38 @@
+import PhoneIcon from "@mui/icons-material/SmartphoneRounded";
+import Button from "@mui/material/Button";
+import Typography from "@mui/material/Typography";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import type { Close } from "../../../core/router/overlays.ts";
+import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { CodeText } from "../../../core/widget/code_text.tsx";
+import type { PhoneEntry } from "./phone_import_server.ts";
+
+interface Props {
+  entry: PhoneEntry;
+  close: Close<boolean>;
+}
+
+/** Whether to add what somebody has sent. */
+export default function PhoneEntryDialog({ entry, close }: Props) {
+  const { common, pages } = useTranslations();
+  const t = pages.profiles.fromPhone;
+  return (
+    <AlertDialog
+      icon={<PhoneIcon />}
+      title={t.received}
+      actions={
+        <>
+          <Button onClick={() => close(false)}>{common.discard}</Button>
+          <Button variant="contained" autoFocus onClick={() => close(true)}>
+            {common.import}
+          </Button>
+        </>
+      }
+    >
+      <CodeText>{entry.link}</CodeText>
+      <Typography variant="bodySmall" color="textSecondary" sx={{ mt: 1 }}>
+        {t.from({ address: entry.remoteAddress })}
+      </Typography>
+    </AlertDialog>
+  );
+}
