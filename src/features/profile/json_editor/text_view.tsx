@@ -1,0 +1,41 @@
+import { defaultKeymap, history, historyKeymap } from "@codemirror/commands";
+import { EditorView, keymap } from "@codemirror/view";
+import Box from "@mui/material/Box";
+import { useEffect, useRef } from "react";
+
+interface Props {
+  /** Replaces what is there whenever another object comes. */
+  shown: { readonly text: string };
+  onTyped: (read: () => string) => void;
+}
+
+/** A plain field would lay out a large document anew with every key. */
+export default function TextView({ shown, onTyped }: Props) {
+  const place = useRef<HTMLDivElement>(null);
+  const view = useRef<EditorView>(undefined);
+  useEffect(() => {
+    const typed = EditorView.updateListener.of(({ docChanged, view }) => {
+      if (docChanged) onTyped(() => view.state.doc.toString());
+    });
+    const parent = place.current as HTMLElement;
+    view.current = new EditorView({ parent, extensions: [history(), keys, look, attributes, typed] });
+    return () => view.current?.destroy();
+  }, [onTyped]);
+  useEffect(() => {
+    const length = view.current?.state.doc.length;
+    view.current?.dispatch({ changes: { from: 0, to: length, insert: shown.text } });
+  }, [shown]);
+  return <Box ref={place} sx={{ flex: "1 1 0", minHeight: 0, display: "grid" }} />;
+}
+
+const keys = keymap.of([...defaultKeymap, ...historyKeymap]);
+const attributes = EditorView.contentAttributes.of({ "aria-label": "Text", tabindex: "0", "data-selectable": "" });
+const look = [
+  EditorView.lineWrapping,
+  EditorView.theme({
+    "&": { minHeight: "0", fontSize: "1rem" },
+    "&.cm-focused": { outline: "none" },
+    ".cm-scroller": { fontFamily: "monospace", overscrollBehavior: "none" },
+    ".cm-content": { caretColor: "currentColor", overflowWrap: "anywhere" },
+  }),
+];
