@@ -11,7 +11,7 @@ export const routePages: { readonly [Name in RouteName]: PageSource<RouteParamet
   leakTest: page(() => import("../../features/leak_test/overview/leak_test_page.tsx")),
   networkCheck: page(() => import("../../features/network_check/overview/network_check_page.tsx")),
   connections: page(() => import("../../features/connections/overview/connections_page.tsx")),
-  profileDetails: titled((t) => t.pages.profileDetails.title),
+  profileDetails: page(() => import("../../features/profile/details/profile_details_page.tsx")),
   profiles: page(() => import("../../features/profile/overview/profiles_page.tsx")),
   settings: page(() => import("../../features/settings/overview/settings_page.tsx")),
   general: page(() => import("../../features/settings/overview/general_page.tsx")),

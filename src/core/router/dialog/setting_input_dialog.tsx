@@ -2,6 +2,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import { useState } from "react";
 import { useTranslations } from "../../localization/use_translations.ts";
+import { latinDigits } from "../../utils/latin_digits.ts";
 import { AlertDialog } from "../../widget/alert_dialog.tsx";
 import { CustomTextFormField } from "../../widget/custom_text_form_field.tsx";
 import type { Close } from "../overlays.ts";
@@ -91,6 +92,4 @@ export default function SettingInputDialog<T>(props: Props<T>) {
   );
 }
 
-/** Persian and Arabic keyboards type digits of their own. */
-const onlyDigits = (text: string) =>
-  text.replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) & 15)).replace(/\D/g, "");
+const onlyDigits = (text: string) => latinDigits(text).replace(/\D/g, "");

@@ -1,28 +1,28 @@
+import BuildIcon from "@mui/icons-material/BuildRounded";
 import CloseIcon from "@mui/icons-material/CloseRounded";
-import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
-import Collapse from "@mui/material/Collapse";
 import IconButton from "@mui/material/IconButton";
-import Slider from "@mui/material/Slider";
 import Stack from "@mui/material/Stack";
 import Tooltip from "@mui/material/Tooltip";
 import Typography from "@mui/material/Typography";
-import { type FormEvent, useId, useState } from "react";
-import type { Translations } from "../../../core/localization/translations.ts";
+import { type FormEvent, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { overlaysProvider } from "../../../core/router/overlays.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 import { isUrl } from "../../../core/utils/text_checks.ts";
 import { CustomTextFormField } from "../../../core/widget/custom_text_form_field.tsx";
+import { Section } from "../../../core/widget/section.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { SheetHeader } from "../../../core/widget/sheet_header.tsx";
 import { addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
 import { addProfilePageNotifierProvider } from "../notifier/add_profile_page_notifier.ts";
+import { AutoUpdateChoices } from "./auto_update_choices.tsx";
 
 /** A subscription's link, typed in, with the user's choices for it. */
 export function AddProfileManual() {
   const t = useTranslations();
   const app = useContainer();
-  const intervalLabel = useId();
   const [name, setName] = useState("");
   const [url, setUrl] = useState("");
   const [hours, setHours] = useState(0);
@@ -41,6 +41,12 @@ export function AddProfileManual() {
     const choices = { name: name.trim(), isAutoUpdateDisable, updateInterval: hours || undefined };
     void app.read(addProfileNotifierProvider.notifier).addManual(url.trim(), choices);
   };
+  const build = () => {
+    app.read(overlaysProvider).closeAll();
+    const page = () => import("../config_editor/manual_profile_page.tsx");
+    void app.read(dialogNotifierProvider)._show(page, {}, "FullScreenFrame");
+  };
+  const { manual } = t.pages.configEditor;
   return (
     <form onSubmit={add} noValidate>
       <SheetHeader
@@ -53,7 +59,19 @@ export function AddProfileManual() {
           </Tooltip>
         }
       />
-      <Stack sx={{ gap: 2, px: 1, pt: 1 }}>
+      <Stack sx={{ gap: 2, px: 1 }}>
+        <Section>
+          <SettingRow
+            kind="link"
+            icon={<BuildIcon />}
+            title={manual.entry}
+            subtitle={manual.entryHint}
+            onClick={build}
+          />
+        </Section>
+        <Typography variant="titleSmall" component="h3" color="primary" sx={{ pt: 1 }}>
+          {manual.subscriptionTitle}
+        </Typography>
         <CustomTextFormField
           label={t.common.name}
           hint={texts.nameHint}
@@ -70,40 +88,16 @@ export function AddProfileManual() {
           error={isChecked ? problems.url : null}
           autoCorrect={false}
         />
-        <div>
-          <SettingRow
-            kind="switch"
-            title={texts.disableAutoUpdate}
-            checked={isAutoUpdateDisable}
-            onChange={setAutoUpdateDisable}
-          />
-          <Collapse in={!isAutoUpdateDisable}>
-            <Stack direction="row" sx={{ justifyContent: "space-between", gap: 2, px: 2, pt: 1 }}>
-              <Typography id={intervalLabel}>{texts.autoUpdateInterval}</Typography>
-              <Typography color="primary">{intervalText(t, hours)}</Typography>
-            </Stack>
-            <Box sx={{ px: 2.5 }}>
-              <Slider
-                aria-labelledby={intervalLabel}
-                getAriaValueText={(value) => intervalText(t, value)}
-                value={hours}
-                max={96}
-                onChange={(_, value) => setHours(value)}
-              />
-            </Box>
-          </Collapse>
-        </div>
+        <AutoUpdateChoices
+          isDisabled={isAutoUpdateDisable}
+          onDisable={setAutoUpdateDisable}
+          hours={hours}
+          onHours={setHours}
+        />
         <Button type="submit" variant="contained" size="large">
           {t.common.add}
         </Button>
       </Stack>
     </form>
   );
-}
-
-/** Whole hours, as days and hours. */
-function intervalText({ common }: Translations, hours: number): string {
-  const { day, hour } = common.interval;
-  if (hours === 0) return common.auto;
-  return [day({ n: Math.trunc(hours / 24) }), hour({ n: hours % 24 })].filter(Boolean).join(" ");
 }

@@ -1,0 +1,221 @@
+import AddIcon from "@mui/icons-material/AddRounded";
+import JsonIcon from "@mui/icons-material/DataObjectRounded";
+import DeleteIcon from "@mui/icons-material/DeleteOutlineRounded";
+import DnsIcon from "@mui/icons-material/DnsRounded";
+import Box from "@mui/material/Box";
+import Button from "@mui/material/Button";
+import IconButton from "@mui/material/IconButton";
+import Typography from "@mui/material/Typography";
+import { type ReactNode, useEffect, useRef } from "react";
+import { isJsonNumber, isJsonObject, type JsonObject } from "../../../core/json/json.ts";
+import { parseJson } from "../../../core/json/parse_json.ts";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useContainer } from "../../../core/state/react.tsx";
+import { color, surface } from "../../../core/theme/css_colors.ts";
+import { EmptyState } from "../../../core/widget/empty_state.tsx";
+import { LazyList } from "../../../core/widget/lazy_list.tsx";
+import { TapRow } from "../../../core/widget/tap_row.tsx";
+import { protocolName } from "../../proxy/model/tag_labels.ts";
+import {
+  type EntryList,
+  entriesIn,
+  entryLists,
+  pathOf,
+  textIn,
+  withEdited,
+  withEntry,
+  withMoved,
+  withoutEntry,
+  writeConfig,
+} from "./config_entries.ts";
+import { newEntry } from "./new_entry.ts";
+
+interface Props {
+  /** JSON. */
+  config: string;
+  /** Is given the whole configuration after each change. */
+  onChanged: (config: string) => void;
+}
+
+/** The proxies of a configuration. The list scrolls with the page that it lies in. */
+export function ConfigEditor({ config, onChanged }: Props) {
+  const t = useTranslations();
+  const texts = t.pages.configEditor;
+  const app = useContainer();
+  const dialogs = app.read(dialogNotifierProvider);
+  const document = useRef<Document>(null);
+  if (document.current?.text !== config) document.current = read(config);
+  const isOpen = useIsOpen();
+  const { value, error } = document.current as Document;
+  if (!value) return <Typography sx={{ p: 2 }}>{texts.loadFailed({ error: error ?? texts.notAnObject })}</Typography>;
+
+  /** The user may take a while over a change, and undo another one meanwhile. */
+  const change = (edit: (value: JsonObject) => JsonObject) => {
+    const next = edit(document.current?.value ?? value);
+    const text = writeConfig(next);
+    document.current = { text, value: next };
+    onChanged(text);
+  };
+  const tagsBeside = (entry?: JsonObject) =>
+    new Set(entryLists.flatMap((list) => entriesIn(value, list).filter((other) => other !== entry)).map(tagOf));
+
+  const add = async () => {
+    const protocol = await dialogs._show(() => import("./protocol_picker_dialog.tsx"), {});
+    if (!protocol) return;
+    const takenTags = tagsBeside();
+    const { type, list } = protocol;
+    const props = { entry: newEntry(type, takenTags), isNew: true, list, takenTags };
+    const entry = await dialogs._show(() => import("./proxy_editor_page.tsx"), props, "FullScreenFrame");
+    if (entry) change((now) => withEntry(now, list, entry));
+  };
+  const edit = async (list: EntryList, entry: JsonObject) => {
+    const props = { entry, list, takenTags: tagsBeside(entry) };
+    const edited = await dialogs._show(() => import("./proxy_editor_page.tsx"), props, "FullScreenFrame");
+    if (!edited) return;
+    keepRow(entry, edited);
+    change((now) => withEdited(now, entry, edited));
+  };
+  const remove = (list: EntryList, entry: JsonObject) => {
+    const entries = entriesIn(value, list);
+    const [, index] = pathOf(value, entry) ?? [];
+    const neighbour = entries[entries.indexOf(entry) + 1] ?? entries.at(-2);
+    if (neighbour) keepRow(entry, neighbour);
+    change((now) => withoutEntry(now, entry));
+    app.read(inAppNotificationControllerProvider).showSuccessToast(texts.removed({ name: titleOf(entry) }), {
+      label: t.common.undo,
+      onTap: () => isOpen.current && change((now) => withEntry(now, list, entry, index as number)),
+    });
+  };
+  const editAsJson = async () => {
+    const page = () => import("./config_json_page.tsx");
+    const edited = await dialogs._show(page, { config: writeConfig(value) }, "FullScreenFrame");
+    if (edited) change(() => edited);
+  };
+
+  const lists = entryLists.map((list) => ({ list, entries: entriesIn(value, list) }));
+  const isEmpty = lists.every(({ entries }) => entries.length === 0);
+  return (
+    <>
+      <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1, pt: 3 }}>
+        <Button variant="tonal" startIcon={<AddIcon />} onClick={add}>
+          {texts.addProxy}
+        </Button>
+        <Button startIcon={<JsonIcon />} onClick={editAsJson}>
+          {texts.editAsJson}
+        </Button>
+      </Box>
+      {isEmpty && <EmptyState icon={<DnsIcon />} title={texts.emptyTitle} message={texts.emptyBody} />}
+      {lists.map(
+        ({ list, entries }) =>
+          entries.length > 0 && (
+            <Box key={list} component="section">
+              <Typography variant="titleSmall" component="h2" color="primary" sx={{ px: 2, pt: 3, pb: 1 }}>
+                {list === "outbounds" ? texts.proxies : texts.endpoints}
+              </Typography>
+              <LazyList
+                items={entries}
+                keyOf={rowOf}
+                rowHeight={72}
+                gap={8}
+                onMove={(from, to) =>
+                  change((now) => withMoved(now, entries[from] as JsonObject, entries[to] as JsonObject))
+                }
+              >
+                {(entry, dragHandle) => (
+                  <EntryRow
+                    entry={entry}
+                    dragHandle={dragHandle}
+                    onEdit={() => edit(list, entry)}
+                    onRemove={() => remove(list, entry)}
+                  />
+                )}
+              </LazyList>
+            </Box>
+          ),
+      )}
+    </>
+  );
+}
+
+interface Document {
+  readonly text: string;
+  readonly value?: JsonObject;
+  readonly error?: string;
+}
+
+function read(text: string): Document {
+  try {
+    const value = parseJson(text);
+    return isJsonObject(value) ? { text, value } : { text };
+  } catch (error) {
+    return { text, error: (error as Error).message };
+  }
+}
+
+function useIsOpen() {
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+  return isOpen;
+}
+
+const rows = new WeakMap<JsonObject, string>();
+let lastRow = 0;
+
+function rowOf(entry: JsonObject): string {
+  const row = rows.get(entry) ?? `${++lastRow}`;
+  rows.set(entry, row);
+  return row;
+}
+
+/** The row of one entry shows another one from now on, and keeps the focus. */
+function keepRow(before: JsonObject, after: JsonObject) {
+  rows.set(after, rowOf(before));
+  rows.delete(before); // which may come back
+}
+
+const tagOf = (entry: JsonObject) => textIn(entry, "tag");
+const titleOf = (entry: JsonObject) => tagOf(entry) || protocolName(textIn(entry, "type"));
+
+interface RowProps {
+  entry: JsonObject;
+  dragHandle: ReactNode;
+  onEdit: () => void;
+  onRemove: () => void;
+}
+
+function EntryRow({ entry, dragHandle, onEdit, onRemove }: RowProps) {
+  const { remove } = useTranslations().pages.configEditor;
+  const title = titleOf(entry);
+  const port = entry.get("server_port");
+  const server = textIn(entry, "server");
+  const address = server && isJsonNumber(port) && `${server}:${port.digits}`;
+  return (
+    <TapRow label={title} onTap={onEdit} sx={{ ...surface(color.card), minHeight: 72, py: 1, pr: 1, borderRadius: 4 }}>
+      {dragHandle}
+      <Box sx={{ flexGrow: 1, minWidth: 0, overflowWrap: "anywhere" }}>
+        <Typography variant="bodyLarge" component="h3" dir="auto" sx={{ textAlign: "left" }}>
+          {title}
+        </Typography>
+        <Typography variant="bodyMedium" color="textSecondary">
+          <bdi>{protocolName(textIn(entry, "type"))}</bdi>
+          {address && (
+            <>
+              {" · "}
+              <bdi>{address}</bdi>
+            </>
+          )}
+        </Typography>
+      </Box>
+      <IconButton aria-label={`${remove} ${title}`} onClick={onRemove}>
+        <DeleteIcon />
+      </IconButton>
+    </TapRow>
+  );
+}

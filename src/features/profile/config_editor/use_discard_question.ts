@@ -1,0 +1,15 @@
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useContainer } from "../../../core/state/react.tsx";
+import { useBack } from "../../../core/widget/back.ts";
+
+/** Asks before a page is left with changes that nothing would keep. */
+export function useDiscardQuestion(isChanged: boolean, leave: () => void): void {
+  const { common, pages } = useTranslations();
+  const app = useContainer();
+  const { discardTitle: title, discardBody: message } = pages.configEditor;
+  useBack(async () => {
+    const question = { title, message, positiveBtnTxt: common.discard };
+    if (await app.read(dialogNotifierProvider).showConfirmation(question)) leave();
+  }, isChanged);
+}

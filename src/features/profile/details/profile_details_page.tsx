@@ -1,0 +1,111 @@
+import CheckIcon from "@mui/icons-material/CheckRounded";
+import ErrorIcon from "@mui/icons-material/ErrorOutlineRounded";
+import LockIcon from "@mui/icons-material/LockRounded";
+import Box from "@mui/material/Box";
+import Button from "@mui/material/Button";
+import CircularProgress from "@mui/material/CircularProgress";
+import TextField from "@mui/material/TextField";
+import Typography from "@mui/material/Typography";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { goRouterNotiferProvider, shownPage } from "../../../core/router/go_router_notifer.ts";
+import type { AsyncValue } from "../../../core/state/async_value.ts";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { textOf } from "../../../core/utils/text_form.ts";
+import { EmptyState } from "../../../core/widget/empty_state.tsx";
+import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { Section } from "../../../core/widget/section.tsx";
+import { ConfigEditor } from "../config_editor/config_editor.tsx";
+import { profileLockProvider } from "../data/profile_lock_provider.ts";
+import type { EditableConfig } from "./editable_config.ts";
+import { type ProfileDetailsState, profileDetailsNotifierProvider } from "./profile_details_notifier.ts";
+import { ProfileForm } from "./profile_form.tsx";
+
+export default function ProfileDetailsPage({ id }: { id: string }) {
+  const t = useTranslations();
+  const { value, error } = useWatch(profileDetailsNotifierProvider(id));
+  if (value) return <Details id={id} state={value} />;
+  return (
+    <PageScaffold title={t.pages.profileDetails.title}>
+      {error === undefined ? (
+        <Progress />
+      ) : (
+        <EmptyState icon={<ErrorIcon />} title={ErrorPresenter.presentShortError(t, error)} message={textOf(error)} />
+      )}
+    </PageScaffold>
+  );
+}
+
+function Details({ id, state }: { id: string; state: ProfileDetailsState }) {
+  const { common, pages } = useTranslations();
+  const app = useContainer();
+  const notifier = useWatch(profileDetailsNotifierProvider(id).notifier);
+  const { profile, config, loadingState, isDetailsChanged } = state;
+  const protection = useWatch(profileLockProvider(profile), ({ value }) => value?.protection);
+  const isSaving = loadingState.kind === "loading";
+  const save = async () => {
+    if (profile.userOverride?.name === "") return; // its field says so
+    if (!(await notifier.save())) return;
+    app.read(inAppNotificationControllerProvider).showSuccessToast(pages.profiles.msg.save.success);
+    const { route, parameters } = shownPage(app.read(goRouterNotiferProvider)) ?? {};
+    if (route?.name === "profileDetails" && parameters?.id === id) app.read(goRouterNotiferProvider.notifier).pop();
+  };
+  return (
+    <PageScaffold
+      title={pages.profileDetails.title}
+      actions={
+        <Button startIcon={<CheckIcon />} loading={isSaving} disabled={!isDetailsChanged} onClick={save}>
+          {common.save}
+        </Button>
+      }
+    >
+      <Box inert={isSaving}>
+        <ProfileForm
+          profile={profile}
+          hasLockedFields={protection === "fields"}
+          onChoice={(choice) => notifier.setUserOverride(choice)}
+        />
+        {protection === undefined && <Progress />}
+        {protection === "full" && <LockedNote />}
+        {(protection === "none" || protection === "fields") && (
+          <Config config={config} onChanged={(text) => notifier.setContent(text)} />
+        )}
+      </Box>
+    </PageScaffold>
+  );
+}
+
+function Config({ config, onChanged }: { config: AsyncValue<EditableConfig>; onChanged: (text: string) => void }) {
+  const t = useTranslations();
+  const { value, error } = config;
+  if (error !== undefined) {
+    return <Typography sx={{ p: 2, textAlign: "center" }}>{ErrorPresenter.presentShortError(t, error)}</Typography>;
+  }
+  if (!value) return <Progress />;
+  if (value.isJson) return <ConfigEditor config={value.text} onChanged={onChanged} />;
+  return (
+    <Section>
+      <TextField
+        multiline
+        fullWidth
+        minRows={8}
+        value={value.text}
+        onChange={({ target }) => onChanged(target.value)}
+        slotProps={{ htmlInput: { "aria-label": t.pages.configEditor.unparsable } }}
+      />
+    </Section>
+  );
+}
+
+function LockedNote() {
+  const { fullMsg } = useTranslations().pages.profiles.protection;
+  return (
+    <Box sx={{ display: "grid", justifyItems: "center", gap: 2, p: 4, textAlign: "center", color: "onSurfaceVariant" }}>
+      <LockIcon sx={{ fontSize: 40 }} />
+      <Typography>{fullMsg}</Typography>
+    </Box>
+  );
+}
+
+const Progress = () => <CircularProgress sx={{ display: "block", m: "48px auto" }} />;
