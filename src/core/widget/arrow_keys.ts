@@ -1,6 +1,6 @@
 import { type Direction, nearestInDirection } from "./nearest_in_direction.ts";
 
-const directions: Readonly<Record<string, Direction | undefined>> = {
+export const directions: Readonly<Record<string, Direction | undefined>> = {
   ArrowUp: "up",
   ArrowDown: "down",
   ArrowLeft: "left",
@@ -50,8 +50,8 @@ function leaveSlider(event: KeyboardEvent) {
   onKeyDown(event);
 }
 
-/** A key that is held down stops at the edge of its scope. */
-function moveFocus(direction: Direction, isRepeat: boolean): boolean {
+/** A key that is held down stops at the edge of its scope. False where nothing lies in the direction. */
+export function moveFocus(direction: Direction, isRepeat: boolean): boolean {
   const from = document.activeElement ?? document.body;
   if (!from.matches(focusable)) return focusFirst(from); // a page or a sheet that has just opened
   const scope = from.closest("[data-focus-scope]") ?? document.body;

@@ -62,7 +62,9 @@ const frame = {
   flexDirection: "column",
   containerType: "inline-size",
   minWidth: 0,
-  minHeight: 0,
+  minHeight: 320, // with the keyboard open the page scrolls rather than the editor vanishes
+  overflow: "hidden",
+  borderRadius: 2,
   border: "1px solid",
   borderColor: "primary.main",
 };

@@ -2,6 +2,7 @@ import { defaultKeymap, history, historyKeymap } from "@codemirror/commands";
 import { EditorView, keymap } from "@codemirror/view";
 import Box from "@mui/material/Box";
 import { useEffect, useRef } from "react";
+import { directions, moveFocus } from "../../../core/widget/arrow_keys.ts";
 
 interface Props {
   /** Replaces what is there whenever another object comes. */
@@ -18,7 +19,7 @@ export default function TextView({ shown, onTyped }: Props) {
       if (docChanged) onTyped(() => view.state.doc.toString());
     });
     const parent = place.current as HTMLElement;
-    view.current = new EditorView({ parent, extensions: [history(), keys, look, attributes, typed] });
+    view.current = new EditorView({ parent, extensions: [leaving, history(), keys, look, attributes, typed] });
     return () => view.current?.destroy();
   }, [onTyped]);
   useEffect(() => {
@@ -28,6 +29,18 @@ export default function TextView({ shown, onTyped }: Props) {
   return <Box ref={place} sx={{ flex: "1 1 0", minHeight: 0, display: "grid" }} />;
 }
 
+/** A remote control's arrow key leaves the text where the caret can't follow it, as it does any field. */
+const leaving = EditorView.domEventHandlers({
+  keydown({ key, repeat, shiftKey }, view) {
+    const direction = directions[key];
+    if (!direction || repeat || shiftKey) return false;
+    const { main } = view.state.selection;
+    const isForward = direction === "down" || direction === "right";
+    const isVertical = direction === "up" || direction === "down";
+    const next = isVertical ? view.moveVertically(main, isForward) : view.moveByChar(main, isForward);
+    return main.empty && next.head === main.head && moveFocus(direction, false);
+  },
+});
 const keys = keymap.of([...defaultKeymap, ...historyKeymap]);
 const attributes = EditorView.contentAttributes.of({ "aria-label": "Text", tabindex: "0", "data-selectable": "" });
 const look = [

@@ -120,7 +120,8 @@ const tree = {
   whiteSpace: "pre",
   "& ul": { display: "flow-root", boxSizing: "border-box", width: "max-content", m: 0, p: 0 },
   "& li": { display: "flex", alignItems: "center", paddingInlineEnd: "16px" },
-  "& .MuiButtonBase-root": { height: "100%", font: "inherit", whiteSpace: "inherit", borderRadius: 1 },
+  // The gap between two rows keeps the arrow keys in theirs.
+  "& .MuiButtonBase-root": { height: "calc(100% - 2px)", font: "inherit", whiteSpace: "inherit", borderRadius: 1 },
   "& .menu": { width: 44, color: "onSurfaceVariant" },
   "& .arrow": { width: 30 },
   "& .noArrow": { width: 20 },
