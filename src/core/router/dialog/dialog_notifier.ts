@@ -1,4 +1,5 @@
 import { createElement, type ReactNode } from "react";
+import type { ReportSubject } from "../../../features/crash_report/notifier/report_notifier.ts";
 import type { ProfileEntity } from "../../../features/profile/model/profile_entity.ts";
 import type { DownloadFailureProps } from "../../../features/profile/widget/download_failure_dialog.tsx";
 import type { InvalidProfileProps } from "../../../features/profile/widget/invalid_profile_dialog.tsx";
@@ -88,6 +89,19 @@ export class DialogNotifier {
 
   async showFreeProfileConsent(terms: FreeProfileConsentProps): Promise<boolean> {
     return (await this._show(() => import("./free_profile_consent_dialog.tsx"), terms)) ?? false;
+  }
+
+  showReportProblem(): Promise<void> {
+    return this.#showReport("problem");
+  }
+
+  /** For the crash that the user is asked about. */
+  showCrashReport(): Promise<void> {
+    return this.#showReport("crash");
+  }
+
+  #showReport(subject: ReportSubject): Promise<void> {
+    return this._show(() => import("../../../features/crash_report/widget/report_dialog.tsx"), { subject });
   }
 
   showSortProfiles(): Promise<void> {

@@ -1,3 +1,4 @@
+import FeedbackIcon from "@mui/icons-material/FeedbackOutlined";
 import MoreVertIcon from "@mui/icons-material/MoreVertRounded";
 import OpenInNewIcon from "@mui/icons-material/OpenInNewRounded";
 import Box from "@mui/material/Box";
@@ -7,6 +8,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
@@ -17,10 +19,18 @@ import { SettingRow } from "../../../core/widget/setting_row.tsx";
 
 export default function AboutPage() {
   const { about } = useTranslations().pages;
+  const app = useContainer();
   return (
     <PageScaffold title={about.title} actions={<CopyMenu />}>
       <AppHeader />
       <Section>
+        <SettingRow
+          kind="action"
+          title={about.reportProblem}
+          subtitle={about.reportProblemMsg}
+          picture={<FeedbackIcon color="action" />}
+          onClick={() => app.read(dialogNotifierProvider).showReportProblem()}
+        />
         <OutsideRow title={about.sourceCode} uri={webAddresses.source} />
         <OutsideRow title={about.termsAndConditions} uri={webAddresses.terms} />
         <OutsideRow title={about.privacyPolicy} uri={webAddresses.privacy} />

@@ -3,6 +3,7 @@ import type { AnyProvider } from "../../../core/state/provider.ts";
 import { chainProfileNotifierProvider } from "../../chain/notifier/chain_profile_notifier.ts";
 import { localProxyPromptProvider } from "../../common/notifier/local_proxy_prompt.ts";
 import { storeReviewProvider } from "../../connection/notifier/store_review.ts";
+import { crashReportNotifierProvider } from "../../crash_report/notifier/crash_report_notifier.ts";
 import { homeWidgetSyncProvider } from "../../home_widget/notifier/home_widget_sync.ts";
 import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
@@ -24,6 +25,7 @@ const services: readonly AnyProvider[] = [
   openedProfileFilesProvider,
   homeWidgetSyncProvider,
   traceSessionProvider,
+  crashReportNotifierProvider,
 ];
 
 /** Returns what ends them. */

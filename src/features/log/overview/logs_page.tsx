@@ -2,8 +2,10 @@ import ClearAllIcon from "@mui/icons-material/ClearAllRounded";
 import FilterIcon from "@mui/icons-material/FilterListRounded";
 import PauseIcon from "@mui/icons-material/PauseRounded";
 import PlayIcon from "@mui/icons-material/PlayArrowRounded";
+import ReportIcon from "@mui/icons-material/ReportProblemOutlined";
 import ShareIcon from "@mui/icons-material/ShareRounded";
 import Box from "@mui/material/Box";
+import Button from "@mui/material/Button";
 import Chip from "@mui/material/Chip";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
@@ -11,6 +13,7 @@ import { useEffect } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { SearchField } from "../../connections/widget/search_field.tsx";
@@ -61,6 +64,13 @@ export default function LogsPage() {
               value={text}
               onChange={(query) => notifier.filterText(query)}
             />
+            <Button
+              variant="tonal"
+              startIcon={<ReportIcon />}
+              onClick={() => app.read(dialogNotifierProvider).showReportProblem()}
+            >
+              {pages.logs.fullReport}
+            </Button>
             <LogFilterBar
               category={category}
               minLevel={minLevel}

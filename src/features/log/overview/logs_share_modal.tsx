@@ -1,7 +1,9 @@
+import ArchiveIcon from "@mui/icons-material/ArchiveOutlined";
 import DescriptionIcon from "@mui/icons-material/DescriptionOutlined";
 import HistoryIcon from "@mui/icons-material/HistoryRounded";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
@@ -42,6 +44,16 @@ export default function LogsShareModal({ files, close }: Props) {
           }}
         />
       ))}
+      <SettingRow
+        kind="link"
+        icon={<ArchiveIcon />}
+        title={t.diagnostics}
+        subtitle={t.diagnosticsMsg}
+        onClick={() => {
+          close();
+          void app.read(dialogNotifierProvider).showReportProblem();
+        }}
+      />
     </Section>
   );
 }

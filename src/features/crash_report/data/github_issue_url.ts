@@ -1,0 +1,32 @@
+import { webAddresses } from "../../../core/model/web_addresses.ts";
+import { cutText } from "../../../core/utils/cut_text.ts";
+import { hideSecrets } from "../../log/data/hide_secrets.ts";
+import type { CrashExcerpt } from "./crash_records.ts";
+
+interface Issue {
+  readonly description: string;
+  readonly crash?: CrashExcerpt | null;
+  /** Of the operating system and of the app. */
+  readonly os: string;
+  readonly version: string;
+}
+
+/** Opens the form for a new issue, filled in by the names of its fields. */
+export function githubIssueUrl({ description, crash, os, version }: Issue): string {
+  const told = hideSecrets(description.trim());
+  const headline = told.split("\n")[0] || crash?.title || "";
+  const problem = told ? shorten(told, 1500) : crash && `Korvane crashed: ${crash.title}`;
+  const fields = new URLSearchParams({
+    template: "bug_report.yaml",
+    title: `${crash ? "[Crash]" : "[Bug]"}: ${shorten(headline, 80)}`,
+    platform: "Android",
+    os,
+    version,
+    ...(problem && { problem }),
+    ...(crash && { logs: crash.text }),
+    additional: "Diagnostics report:\n", // where the user drops the file
+  });
+  return `${webAddresses.newIssue}?${fields}`;
+}
+
+const shorten = (text: string, length: number) => (text.length > length ? `${cutText(text, length)}…` : text);

@@ -1,0 +1,8 @@
+import { webAddresses } from "../../../core/model/web_addresses.ts";
+import { hideSecrets } from "../../log/data/hide_secrets.ts";
+
+/** Opens a new message to the support; empty parts are left out of its text. */
+export function mailLink(subject: string, parts: readonly string[]): string {
+  const body = parts.filter(Boolean).map(hideSecrets).join("\n\n---\n\n");
+  return `mailto:${webAddresses.supportMail}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
+}
