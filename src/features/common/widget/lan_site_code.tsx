@@ -32,13 +32,15 @@ export function LanSiteCode({ title, site, texts, problem, children }: Props) {
   const shownProblem = problem ?? failure;
   const url = site.kind === "data" ? site.value.url : undefined;
   return (
-    <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", justifyContent: "center", gap: 2.5 }}>
-      {url && !shownProblem ? (
-        <QrCode text={url} size={size} />
-      ) : (
-        <Box sx={placeholder}>{shownProblem ? shownProblem.icon : <CircularProgress />}</Box>
-      )}
-      <Box sx={{ flex: "1 1 240px", display: "grid", gap: 1 }}>
+    <Box sx={{ display: "flex", flexWrap: "wrap", justifyContent: "center", gap: 2.5 }}>
+      <Box sx={inSight}>
+        {url && !shownProblem ? (
+          <QrCode text={url} size={size} />
+        ) : (
+          <Box sx={placeholder}>{shownProblem ? shownProblem.icon : <CircularProgress />}</Box>
+        )}
+      </Box>
+      <Box sx={{ flex: "1 1 240px", display: "grid", alignContent: "center", gap: 1 }}>
         {title}
         {shownProblem ? (
           <Typography role="alert" color="error">
@@ -61,6 +63,17 @@ export function LanSiteCode({ title, site, texts, problem, children }: Props) {
 }
 
 const size = 168;
+
+/** Beside a text that is too long for the screen. */
+const inSight = {
+  position: { sm: "sticky" },
+  top: 0,
+  alignSelf: "start",
+  display: "grid",
+  placeItems: "center",
+  width: size, // also of a smaller code, so that nothing moves when it comes
+  minHeight: size,
+};
 
 const placeholder = {
   display: "grid",

@@ -12,7 +12,7 @@ export function PhoneImportPanel() {
   const t = useTranslations().pages.profiles.fromPhone;
   const site = useWatch(phoneImportProvider);
   return (
-    <Card sx={{ p: 2, mt: 2 }}>
+    <Card sx={{ p: 2, mt: 2, overflow: "visible" }}>
       <LanSiteCode
         title={
           <Typography variant="titleMedium" sx={{ display: "flex", alignItems: "center", gap: 1 }}>
