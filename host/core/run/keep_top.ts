@@ -10,8 +10,9 @@ export function loadedProxies<T extends { readonly tag: string }>(proxies: reado
   return tags.length > 0 ? proxies.filter(({ tag }) => tags.includes(tag)) : proxies;
 }
 
-/** Whether some proxies will rest once all have been tested. */
+/** Whether some proxies will rest once all have been tested; those that were picked by hand never do. */
 export function keepsTop(settings: Settings) {
+  if (texts(settings["keep-tags"]).length > 0) return false;
   const count = settings["keep-top"] ?? -1;
   const kinds = ["keep-top-countries", "keep-top-protocols", "keep-top-transports"];
   return count !== -1 || kinds.some((kind) => texts(settings[kind]).length > 0);
@@ -26,6 +27,7 @@ export function foundEnough(proxies: readonly RunProxy[], settings: Settings) {
 
 /** The proxies of the chosen protocols and transports: the others aren't even tested. */
 export function candidates(proxies: readonly RunProxy[], settings: Settings) {
+  if (!keepsTop(settings)) return proxies;
   return narrowed(
     proxies,
     ({ profile }) =>
@@ -36,6 +38,7 @@ export function candidates(proxies: readonly RunProxy[], settings: Settings) {
 
 /** The proxies that stay awake, given that the test is over. */
 export function awakeProxies(proxies: readonly RunProxy[], settings: Settings): ReadonlySet<RunProxy> {
+  if (!keepsTop(settings)) return new Set(proxies);
   const count = Number(settings["keep-top"] ?? -1);
   const pinned = texts(settings["keep-top-pinned"]);
   const suitable = narrowed(candidates(proxies, settings), ({ facts }) =>

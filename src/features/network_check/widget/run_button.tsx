@@ -3,18 +3,19 @@ import CircularProgress from "@mui/material/CircularProgress";
 import type { ReactNode } from "react";
 
 interface Props {
+  variant?: "contained" | "text";
   icon: ReactNode;
   isRunning: boolean;
-  disabled: boolean;
+  disabled?: boolean;
   onClick: () => void;
   children: string;
 }
 
 /** Starts what takes a while. It keeps the focus meanwhile, so that a remote control doesn't lose its place. */
-export function RunButton({ icon, isRunning, disabled, onClick, children }: Props) {
+export function RunButton({ variant = "contained", icon, isRunning, disabled, onClick, children }: Props) {
   return (
     <Button
-      variant="contained"
+      variant={variant}
       startIcon={isRunning ? <CircularProgress size={18} color="inherit" /> : icon}
       disabled={disabled}
       aria-disabled={isRunning}

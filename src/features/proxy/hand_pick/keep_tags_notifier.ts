@@ -150,7 +150,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
 
   /** Whoever closes the dialog without an answer gets the sleeping proxies back as they were. */
   leave(): void {
-    if (this.#isWoken) void this.ref.read(keepTopNotifierProvider).restore(this.#profile);
+    if (this.#isWoken) void this.ref.read(keepTopNotifierProvider.notifier).restore(this.#profile);
   }
 
   async ping(): Promise<void> {
@@ -172,7 +172,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
 
   #wake() {
     this.#isWoken = true;
-    void this.ref.read(keepTopNotifierProvider).wakeAll(this.#profile);
+    void this.ref.read(keepTopNotifierProvider.notifier).wakeAll(this.#profile);
   }
 
   #choose(tags: Iterable<string>) {

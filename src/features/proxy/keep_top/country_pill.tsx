@@ -17,11 +17,10 @@ interface Props {
   chosen: ReadonlySet<string>;
   onChanged: (chosen: ReadonlySet<string>) => void;
   onClosed?: () => void;
-  disabled?: boolean;
 }
 
 /** Shows the chosen countries, and lets the user choose among all that there are. */
-export function CountryPill({ disabled, onClosed, ...menu }: Props) {
+export function CountryPill({ onClosed, ...menu }: Props) {
   const { region } = useTranslations().dialogs.keepTop;
   const codes = [...menu.chosen];
   const isOn = codes.length > 0;
@@ -33,7 +32,6 @@ export function CountryPill({ disabled, onClosed, ...menu }: Props) {
           label={[region, ...codes.map(countryName)].join(" ")}
           isOn={isOn}
           isOpen={isOpen}
-          disabled={disabled}
           onTap={toggle}
         >
           {isOn ? codes.map((code) => <CountryFlag key={code} country={code} size={20} radius={5} />) : region}

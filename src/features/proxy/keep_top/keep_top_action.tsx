@@ -31,7 +31,7 @@ function Action({ profile }: { profile: ProfileEntity }) {
     <Tooltip title={howMany}>
       <IconButton
         color={isActive ? "primary" : undefined}
-        onClick={() => app.read(keepTopNotifierProvider).choose(profile, total)}
+        onClick={() => app.read(keepTopNotifierProvider.notifier).choose(profile, total)}
       >
         {isActive ? <FilterIcon /> : <FilterOutlinedIcon />}
       </IconButton>

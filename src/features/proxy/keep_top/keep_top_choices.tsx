@@ -3,9 +3,9 @@ import BoltIcon from "@mui/icons-material/BoltRounded";
 import ChecklistIcon from "@mui/icons-material/ChecklistRounded";
 import CheckIcon from "@mui/icons-material/CheckRounded";
 import ErrorIcon from "@mui/icons-material/ErrorOutlineRounded";
-import Box from "@mui/material/Box";
 import { useMemo, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { useWatch } from "../../../core/state/react.tsx";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import { DropDown } from "../../../core/widget/drop_down.tsx";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
@@ -14,7 +14,7 @@ import { kindsOf, type Tally } from "../model/proxy_kinds.ts";
 import { Fact, type FactProps } from "../widget/fact.tsx";
 import { CountPicker, offeredCounts } from "./count_picker.tsx";
 import { CountryPill } from "./country_pill.tsx";
-import type { KeepTopNotifier } from "./keep_top_notifier.ts";
+import { keepTopNotifierProvider } from "./keep_top_notifier.ts";
 import { KeepTopProfile } from "./keep_top_profile.ts";
 import type { KeepTopState } from "./keep_top_state.ts";
 import { KindPill, type Kinds } from "./kind_pill.tsx";
@@ -24,42 +24,41 @@ interface Props {
   proxies: readonly ProfileProxy[];
   countries: () => Tally;
   state: KeepTopState;
-  isBusy: boolean;
-  apply: (change: (keepTop: KeepTopNotifier) => Promise<unknown>) => Promise<void>;
 }
 
 /** By what the running proxies were chosen; each leads to the other choices. */
 export function KeepTopChoices(props: Props) {
-  const { profile, state, isBusy, apply } = props;
+  const { profile, state } = props;
+  const keepTop = useWatch(keepTopNotifierProvider.notifier);
   const { modeChosen } = useTranslations().pages.proxies.keepTop;
+  if (state.mode === "chosen") {
+    return (
+      <Fact icon={<ChecklistIcon />} onTap={() => keepTop.pick(profile)}>
+        {modeChosen}
+      </Fact>
+    );
+  }
   return (
-    <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1 }}>
-      {state.mode === "chosen" ? (
-        <Fact icon={<ChecklistIcon />} disabled={isBusy} onTap={() => apply((keepTop) => keepTop.pick(profile))}>
-          {modeChosen}
-        </Fact>
-      ) : (
-        <>
-          <Count {...props} />
-          <Countries {...props} />
-          <KindsOfProxies {...props} />
-        </>
-      )}
-    </Box>
+    <>
+      <Count {...props} />
+      <Countries {...props} />
+      <KindsOfProxies {...props} />
+    </>
   );
 }
 
-function Count({ profile, state, isBusy, apply }: Props) {
+function Count({ profile, state }: Props) {
+  const notifier = useWatch(keepTopNotifierProvider.notifier);
   const keepTop = KeepTopProfile.keepTop(profile);
   return (
-    <DropDown builder={(toggle, isOpen) => <Mode state={state} isOpen={isOpen} disabled={isBusy} onTap={toggle} />}>
+    <DropDown builder={(toggle, isOpen) => <Mode state={state} isOpen={isOpen} onTap={toggle} />}>
       {(close) => (
         <CountPicker
           counts={offeredCounts(state.eligible, keepTop)}
           value={keepTop}
           onSelected={(count) => {
             close();
-            if (count !== keepTop) void apply((notifier) => notifier.set(profile, count));
+            if (count !== keepTop) void notifier.set(profile, count);
           }}
         />
       )}
@@ -98,42 +97,30 @@ function Mode({ state: { mode, kept, running }, ...fact }: Pick<Props, "state"> 
   }
 }
 
-function Countries({ profile, countries, isBusy, apply }: Props) {
+function Countries({ profile, countries }: Props) {
+  const keepTop = useWatch(keepTopNotifierProvider.notifier);
   const regions = useDraft<ReadonlySet<string>>(new Set(KeepTopProfile.keepTopCountries(profile)), (chosen) =>
-    apply((keepTop) => keepTop.set(profile, KeepTopProfile.keepTop(profile), { keepTopCountries: [...chosen] })),
+    keepTop.set(profile, KeepTopProfile.keepTop(profile), { keepTopCountries: [...chosen] }),
   );
   return (
-    <CountryPill
-      countries={countries}
-      chosen={regions.shown}
-      onChanged={regions.change}
-      onClosed={regions.store}
-      disabled={isBusy}
-    />
+    <CountryPill countries={countries} chosen={regions.shown} onChanged={regions.change} onClosed={regions.store} />
   );
 }
 
 /** Only where there is something to choose among, or a choice to undo. */
-function KindsOfProxies({ profile, proxies, isBusy, apply }: Props) {
+function KindsOfProxies({ profile, proxies }: Props) {
+  const keepTop = useWatch(keepTopNotifierProvider.notifier);
   const tallies = useMemo(() => kindsOf(proxies), [proxies]);
   const stored: Kinds = {
     protocols: new Set(KeepTopProfile.keepTopProtocols(profile)),
     transports: new Set(KeepTopProfile.keepTopTransports(profile)),
   };
   const kinds = useDraft(stored, ({ protocols, transports }) =>
-    apply((keepTop) => keepTop.setKinds(profile, [...protocols], [...transports])),
+    keepTop.setKinds(profile, [...protocols], [...transports]),
   );
   const isMixed = tallies.protocols.length > 1 || tallies.transports.length > 1;
   if (!isMixed && !KeepTopProfile.keepsKinds(profile)) return null;
-  return (
-    <KindPill
-      tallies={tallies}
-      chosen={kinds.shown}
-      onChanged={kinds.change}
-      onClosed={kinds.store}
-      disabled={isBusy}
-    />
-  );
+  return <KindPill tallies={tallies} chosen={kinds.shown} onChanged={kinds.change} onClosed={kinds.store} />;
 }
 
 /** What the user ticks in a menu is stored when it has closed: each change makes the tunnel reload. */

@@ -52,11 +52,11 @@ export default function KeepTopDialog(props: KeepTopDialogProps & { close: Close
   const label = keep === -2 ? texts.keepAnswering : keep === -1 ? allUsed({ count: total }) : texts.keep({ keep });
   return (
     <AlertDialog icon={<FilterIcon />} title={texts.title}>
-      <Box sx={{ display: "grid", gap: 2, width: 400, maxWidth: "100%" }}>
+      <Box sx={{ display: "grid", gridTemplateColumns: "minmax(0, 1fr)", gap: 2, width: 400, maxWidth: "100%" }}>
         <Typography variant="bodyMedium" sx={{ textAlign: "center" }}>
           {texts.subtitle({ count: total })}
         </Typography>
-        <Box sx={{ display: "flex", alignItems: "center", gap: 1 }}>
+        <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", gap: 1 }}>
           <KeepTopDots key={keep} kept={keep > 0 ? keep : total} total={total} isOpen={keep === -2} />
           <KeepTopCountPill kept={keep > 0 ? keep : keep === -2 ? "?" : total} total={total} />
         </Box>

@@ -30,13 +30,18 @@ export function KeepTopDots({ kept, total, isOpen }: Props) {
     />
   ));
   return (
-    <Box dir="ltr" aria-hidden sx={{ display: "flex", alignItems: "center", gap: "5px", minWidth: 0, flexGrow: 1 }}>
+    <Box dir="ltr" aria-hidden sx={{ display: "flex", alignItems: "center", gap: "5px", flex: "1 1 150px" }}>
       <Box sx={{ position: "relative", overflow: "hidden", display: "flex", gap: "5px", minWidth: 0, p: "2px" }}>
         {dots}
         {isOpen && <AmbientLoop period={1400} still={null} moving={<Box sx={{ ...shine, ...inLoop(pass) }} />} />}
       </Box>
       {total > most && (
-        <Typography variant="labelMedium" color="textSecondary" sx={{ fontVariantNumeric: "tabular-nums" }}>
+        <Typography
+          variant="labelMedium"
+          color="textSecondary"
+          noWrap
+          sx={{ flex: "none", fontVariantNumeric: "tabular-nums" }}
+        >
           +{total - most}
         </Typography>
       )}

@@ -1,13 +1,13 @@
 import { keyframes } from "@emotion/react";
 import TuneIcon from "@mui/icons-material/TuneRounded";
 import Box from "@mui/material/Box";
-import Button from "@mui/material/Button";
 import Card from "@mui/material/Card";
 import Typography from "@mui/material/Typography";
-import { useState } from "react";
+import { useLayoutEffect, useRef } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { color, tint } from "../../../core/theme/css_colors.ts";
+import { useWatch } from "../../../core/state/react.tsx";
+import { chosen, color, tint } from "../../../core/theme/css_colors.ts";
+import { TapRow } from "../../../core/widget/tap_row.tsx";
 import type { OutboundGroup } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
@@ -17,7 +17,7 @@ import type { ProfileProxy } from "../model/profile_proxy.ts";
 import { countryTally } from "./countries.ts";
 import { KeepTopChoices } from "./keep_top_choices.tsx";
 import { FasterElsewhere, RestingNote } from "./keep_top_notes.tsx";
-import { type KeepTopNotifier, keepTopNotifierProvider } from "./keep_top_notifier.ts";
+import { keepTopNotifierProvider } from "./keep_top_notifier.ts";
 import { KeepTopProfile } from "./keep_top_profile.ts";
 import { type KeepTopState, keepTopState } from "./keep_top_state.ts";
 import { RunBar } from "./run_bar.tsx";
@@ -49,59 +49,63 @@ interface Props {
 function KeepTopCard({ profile, proxies, group, state }: Props) {
   const { pages, dialogs } = useTranslations();
   const texts = pages.proxies.keepTop;
-  const app = useContainer();
   const tests = useWatch(tagTestsNotifierProvider.notifier);
   const marks = useWatch(tagTestsNotifierProvider);
-  const [isBusy, setBusy] = useState(false);
-  const { isActive, isPicking, eligible, running, answering, failed, fasterElsewhere } = state;
-  const resting = isPicking ? 0 : Math.max(0, eligible - running);
+  const keepTop = useWatch(keepTopNotifierProvider.notifier);
+  const isBusy = useWatch(keepTopNotifierProvider);
+  const { mode, isActive, isPicking, eligible, running, answering, failed, fasterElsewhere } = state;
+  const resting = isPicking || mode === "chosen" ? 0 : Math.max(0, eligible - running);
 
-  const apply = async (change: (keepTop: KeepTopNotifier) => Promise<unknown>) => {
-    setBusy(true);
-    try {
-      await change(app.read(keepTopNotifierProvider));
-    } finally {
-      setBusy(false);
-    }
+  const place = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with the picking it changes its place on the page
+  useLayoutEffect(() => {
+    const { current } = place;
+    if (current?.contains(document.activeElement)) current.scrollIntoView({ block: "nearest" });
+  }, [isPicking]);
+
+  const showAllRegions = () => {
+    place.current?.querySelector("button")?.focus(); // the button that was tapped goes
+    void keepTop.set(profile, KeepTopProfile.keepTop(profile), { keepTopCountries: [] });
   };
-  const showAllRegions = () =>
-    apply((keepTop) => keepTop.set(profile, KeepTopProfile.keepTop(profile), { keepTopCountries: [] }));
+  const change = isActive ? texts.change : dialogs.keepTop.howMany;
   const testAgain = () =>
     tests.pingTags(
       group.items.flatMap(({ isGroup, tag }) => (isGroup ? [] : tag)),
       testPatience,
     );
   return (
-    <Card sx={card}>
-      <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", gap: 1.5 }}>
-        <Box sx={{ flexGrow: 1 }}>
+    <Card
+      ref={place}
+      aria-busy={isBusy}
+      // Nothing is disabled meanwhile, or a remote control would lose its place.
+      onClickCapture={(event) => isBusy && event.stopPropagation()}
+      sx={card}
+    >
+      <TapRow label={change} onTap={() => keepTop.choose(profile, eligible)} sx={head}>
+        <Box sx={{ flex: "1 1 0", minWidth: "min(10rem, 100%)" }}>
           <Headline state={state} />
           {(isPicking || answering + failed > 0) && <TestTally answering={answering} failed={failed} />}
         </Box>
-        <Button
-          variant="tonal"
-          startIcon={<TuneIcon />}
-          disabled={isBusy}
-          onClick={() => apply((keepTop) => keepTop.choose(profile, eligible))}
-        >
-          {isActive ? texts.change : dialogs.keepTop.howMany}
-        </Button>
-      </Box>
+        <Box sx={pill}>
+          <TuneIcon fontSize="small" />
+          {change}
+        </Box>
+      </TapRow>
       <RunBar total={eligible} layers={layersOf(state)} isBusy={isBusy} />
-      <KeepTopChoices
-        profile={profile}
-        proxies={proxies}
-        countries={() => countryTally(proxies, group.items)}
-        state={state}
-        isBusy={isBusy}
-        apply={apply}
-      />
-      {fasterElsewhere > 0 && <FasterElsewhere count={fasterElsewhere} onTap={isBusy ? undefined : showAllRegions} />}
+      <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1 }}>
+        <KeepTopChoices
+          profile={profile}
+          proxies={proxies}
+          countries={() => countryTally(proxies, group.items)}
+          state={state}
+        />
+      </Box>
+      {fasterElsewhere > 0 && <FasterElsewhere count={fasterElsewhere} onTap={showAllRegions} />}
       {resting > 0 && (
         <RestingNote
           count={resting}
           testing={group.items.filter((info) => isPinged(marks, info)).length}
-          onTest={isBusy ? undefined : testAgain}
+          onTest={testAgain}
         />
       )}
       {!isActive && (
@@ -115,14 +119,18 @@ function KeepTopCard({ profile, proxies, group, state }: Props) {
 
 const card = {
   display: "grid",
+  gridTemplateColumns: "minmax(0, 1fr)",
   gap: 2,
-  width: "100%",
-  maxWidth: 640,
-  mx: "auto",
   my: 2,
   p: 2,
+  scrollMarginBlock: "32px",
+  "&[aria-busy=true] .MuiButtonBase-root": { opacity: 0.5 },
   animation: `${keyframes({ from: { opacity: 0, transform: "translateY(6%)" } })} 350ms`,
 };
+
+/** As a whole it is one button: a narrow one at its end would be hard to find by remote control. */
+const head = { flexWrap: "wrap", gap: 1.5, m: -1, p: 1, borderRadius: 3 };
+const pill = { ...chosen, display: "flex", gap: 1, px: 2, py: 1.25, borderRadius: 5, typography: "labelLarge" };
 
 /** How many run, or how many are still to be tested. */
 function Headline({ state: { isPicking, eligible, running, answering, failed } }: { state: KeepTopState }) {

@@ -6,20 +6,13 @@ import Button from "@mui/material/Button";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { RunButton } from "../../network_check/widget/run_button.tsx";
 
 /** The choice of countries costs speed. */
-export function FasterElsewhere({ count, onTap }: { count: number; onTap: (() => void) | undefined }) {
+export function FasterElsewhere({ count, onTap }: { count: number; onTap: () => void }) {
   const { fasterElsewhere, anyRegion } = useTranslations().pages.proxies.keepTop;
   return (
-    <Note
-      tone="primary"
-      icon={<BoltIcon />}
-      button={
-        <Button color="inherit" disabled={!onTap} onClick={onTap}>
-          {anyRegion}
-        </Button>
-      }
-    >
+    <Note tone="primary" icon={<BoltIcon />} button={<Button onClick={onTap}>{anyRegion}</Button>}>
       <Typography variant="bodyMedium">{fasterElsewhere({ n: count })}</Typography>
     </Note>
   );
@@ -29,7 +22,7 @@ interface RestingNoteProps {
   count: number;
   /** How many are still being tested again. */
   testing: number;
-  onTest: (() => void) | undefined;
+  onTest: () => void;
 }
 
 /** Explains why most proxies sleep. */
@@ -40,16 +33,9 @@ export function RestingNote({ count, testing, onTest }: RestingNoteProps) {
       tone="secondary"
       icon={<MoonIcon />}
       button={
-        <Button
-          color="inherit"
-          startIcon={<RefreshIcon />}
-          loading={testing > 0}
-          loadingPosition="start"
-          disabled={!onTest}
-          onClick={onTest}
-        >
+        <RunButton variant="text" icon={<RefreshIcon />} isRunning={testing > 0} onClick={onTest}>
           {testing > 0 ? retesting({ n: testing }) : retest}
-        </Button>
+        </RunButton>
       }
     >
       <Typography variant="labelLarge">{restingTitle({ n: count })}</Typography>

@@ -1,5 +1,7 @@
+import type { ReactElement } from "react";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { overlaysProvider } from "../../../core/router/overlays.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
@@ -11,7 +13,7 @@ import { keepTopNotifierProvider } from "./keep_top_notifier.ts";
 const device = createDevice();
 const reconnect = vi.fn(async () => {});
 const app = await startForTest(device.connect(), [reconnectProvider.overrideWith(() => ({ build: () => reconnect }))]);
-const keepTop = app.read(keepTopNotifierProvider);
+const keepTop = app.read(keepTopNotifierProvider.notifier);
 await app.read(korvaneCoreServiceProvider).setup();
 const profiles = await app.read(profileRepositoryProvider.future);
 afterAll(async () => {
@@ -51,4 +53,40 @@ test("a choice is stored beside the others, and taken over by the tunnel of this
   await keepTop.set(await read(other), 3);
   expect((await read(other)).userOverride).toMatchObject({ keepTop: 3 });
   expect(reconnect).not.toHaveBeenCalled();
+});
+
+test("the dialog begins with the choice in force, and its answer is stored", async () => {
+  const content = ["🇩🇪 1", "🇩🇪 2", "🇫🇷 1", "4", "5", "6", "7"].map((name, i) => `trojan://s@v${i}.example:443#${name}`);
+  const id = valueOrThrow(await profiles.addLocal(content.join("\n")));
+  const answers: unknown[] = [
+    undefined,
+    { keep: 3, quick: false, firstFound: true, countries: ["DE"] },
+    { keep: 0, quick: true, firstFound: false, countries: [] },
+    ["picked"],
+  ];
+  const questions: object[] = [];
+  app.read(overlaysProvider).all.subscribe((overlays) => {
+    const top = overlays.at(-1);
+    if (!top?.isOpen) return;
+    const { close, ...question } = (top.content as ReactElement<{ close: (answer: unknown) => void }>).props;
+    questions.push(question);
+    close(answers.shift());
+  });
+
+  await keepTop.set(await read(id), 100);
+  await keepTop.choose(await read(id), 7);
+  expect(questions).toMatchObject([{ keep: 5, quick: true, firstFound: false, total: 7, countries: [] }]);
+  expect(questions[0]).toHaveProperty("countryCounts", [
+    ["DE", 2],
+    ["FR", 1],
+  ]);
+  expect((await read(id)).userOverride).toMatchObject({ keepTop: 100 });
+
+  await keepTop.choose(await read(id), 7);
+  const chosen = { keepTop: 3, keepTopQuick: false, keepTopFirstFound: true, keepTopCountries: ["DE"] };
+  expect((await read(id)).userOverride).toMatchObject(chosen);
+
+  await keepTop.choose(await read(id), 7);
+  expect(questions[2]).toMatchObject({ keep: 3, quick: false, firstFound: true, countries: ["DE"] });
+  expect((await read(id)).userOverride).toMatchObject({ ...chosen, keepTags: ["picked"] });
 });

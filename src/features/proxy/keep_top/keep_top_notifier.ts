@@ -1,8 +1,9 @@
 import { appLogger } from "../../../core/logger/logger.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { provider } from "../../../core/state/provider.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import { Notifier } from "../../../core/state/notifier.ts";
+import { notifierProvider } from "../../../core/state/provider.ts";
+import { type Result, success } from "../../../core/utils/result.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
@@ -18,13 +19,13 @@ const logger = appLogger("KeepTopNotifier");
 
 /**
  * The one who changes which proxies of a profile stay awake. Every change starts from the choices of the profile as it
- * is given, and a running tunnel takes it over before the promise resolves.
+ * is given, and a running tunnel takes it over before the promise resolves. The state is whether one is under way.
  */
-export class KeepTopNotifier {
-  readonly #ref: Ref;
+export class KeepTopNotifier extends Notifier<boolean> {
+  #underWay = 0;
 
-  constructor(ref: Ref) {
-    this.#ref = ref;
+  build(): boolean {
+    return false;
   }
 
   /** Keeps so many of the fastest, all (-1) or all that work (-2) instead of those that were picked by hand. */
@@ -55,7 +56,7 @@ export class KeepTopNotifier {
 
   /** Has the running tunnel load every proxy. Not stored: the user's choice must outlive an app that is killed now. */
   wakeAll(profile: ProfileEntity): Promise<void> {
-    return this.#apply({ ...profile, userOverride: { ...profile.userOverride, keepTop: -1, keepTags: undefined } });
+    return this.#apply({ ...profile, userOverride: { ...profile.userOverride, ...everyProxy } });
   }
 
   /** Has the running tunnel go back to the user's choice. */
@@ -66,9 +67,9 @@ export class KeepTopNotifier {
   /** Asks the user how many to keep; `total` is how many proxies the caller shows. */
   async choose(profile: ProfileEntity, total: number): Promise<void> {
     const proxies = await this.#readProxies(profile);
-    const running = this.#ref.read(proxiesOverviewNotifierProvider.notifier).mainGroup?.items ?? [];
+    const running = this.ref.read(proxiesOverviewNotifierProvider.notifier).mainGroup?.items ?? [];
     const keep = KeepTopProfile.keepTop(profile);
-    const choice = await this.#ref.read(dialogNotifierProvider).showKeepTop({
+    const choice = await this.ref.read(dialogNotifierProvider).showKeepTop({
       countryCounts: countryTally(proxies, running),
       total,
       keep: keep === -2 || (keep >= 1 && keep < total) ? keep : 5,
@@ -89,27 +90,44 @@ export class KeepTopNotifier {
   async pick(profile: ProfileEntity): Promise<void> {
     const proxies = await this.#readProxies(profile);
     if (proxies.length === 0) return;
-    const tags = await this.#ref.read(dialogNotifierProvider).showKeepTags(profile, proxies);
+    const tags = await this.ref.read(dialogNotifierProvider).showKeepTags(profile, proxies);
     if (tags?.length) await this.setTags(profile, tags);
   }
 
   #readProxies({ id }: ProfileEntity) {
-    const path = this.#ref.read(profilePathResolverProvider).file(id);
-    return readProfileProxies(this.#ref.read(platformProvider).files, path);
+    const path = this.ref.read(profilePathResolverProvider).file(id);
+    return readProfileProxies(this.ref.read(platformProvider).files, path);
   }
 
-  async #save(profile: ProfileEntity, changes: UserOverride): Promise<void> {
-    const updated = { ...profile, userOverride: { ...profile.userOverride, ...changes } };
-    const repository = await this.#ref.read(profileRepositoryProvider.future);
-    const saved = await repository.setUserOverride(profile.id, updated.userOverride);
-    if (!saved.ok) return logger.warning("could not save keep top for the profile", saved.failure);
-    await this.#apply(updated);
+  #save(profile: ProfileEntity, changes: UserOverride): Promise<void> {
+    const userOverride = { ...profile.userOverride, ...changes };
+    return this.#apply({ ...profile, userOverride }, async () => {
+      const repository = await this.ref.read(profileRepositoryProvider.future);
+      return repository.setUserOverride(profile.id, userOverride);
+    });
   }
 
-  async #apply(profile: ProfileEntity): Promise<void> {
-    const active = await this.#ref.read(activeProfileProvider.future);
-    if (active?.id === profile.id) await this.#ref.read(reconnectProvider)(profile);
+  async #apply(profile: ProfileEntity, store: () => Promise<Result<void, unknown>> = async () => success()) {
+    this.#underWay++;
+    this.state = true;
+    try {
+      const stored = await store();
+      if (!stored.ok) return logger.warning("could not save keep top for the profile", stored.failure);
+      const active = await this.ref.read(activeProfileProvider.future);
+      if (active?.id === profile.id) await this.ref.read(reconnectProvider)(profile);
+    } finally {
+      this.#underWay--;
+      this.state = this.#underWay > 0;
+    }
   }
 }
 
-export const keepTopNotifierProvider = provider((ref) => new KeepTopNotifier(ref));
+const everyProxy: UserOverride = {
+  keepTop: -1,
+  keepTags: undefined,
+  keepTopCountries: undefined,
+  keepTopProtocols: undefined,
+  keepTopTransports: undefined,
+};
+
+export const keepTopNotifierProvider = notifierProvider(() => new KeepTopNotifier());

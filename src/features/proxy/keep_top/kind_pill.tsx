@@ -18,11 +18,10 @@ interface Props {
   chosen: Kinds;
   onChanged: (chosen: Kinds) => void;
   onClosed: () => void;
-  disabled: boolean;
 }
 
 /** Names the chosen protocols and transports, and lets the user choose others. */
-export function KindPill({ tallies, chosen, onChanged, onClosed, disabled }: Props) {
+export function KindPill({ tallies, chosen, onChanged, onClosed }: Props) {
   const { kind, anyKind, protocols, transports } = useTranslations().dialogs.keepTop;
   const names = [...[...chosen.protocols].map(protocolName), ...[...chosen.transports].map(transportName)];
   const groups = [
@@ -42,7 +41,7 @@ export function KindPill({ tallies, chosen, onChanged, onClosed, disabled }: Pro
   return (
     <DropDown
       builder={(toggle, isOpen) => (
-        <Fact icon={<NetworkIcon />} isOn={names.length > 0} isOpen={isOpen} disabled={disabled} onTap={toggle}>
+        <Fact icon={<NetworkIcon />} isOn={names.length > 0} isOpen={isOpen} onTap={toggle}>
           {names.join(" · ") || kind}
         </Fact>
       )}

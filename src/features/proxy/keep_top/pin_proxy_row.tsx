@@ -24,7 +24,9 @@ export function PinProxyRow({ tag }: { tag: string }) {
         subtitle={keepLoadedBody}
         disabled={saving.state.kind === "inProgress"}
         checked={KeepTopProfile.isPinned(profile, tag)}
-        onChange={(isPinned) => saving.start(() => app.read(keepTopNotifierProvider).setPinned(profile, tag, isPinned))}
+        onChange={(isPinned) =>
+          saving.start(() => app.read(keepTopNotifierProvider.notifier).setPinned(profile, tag, isPinned))
+        }
       />
     </Box>
   );

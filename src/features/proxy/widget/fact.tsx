@@ -10,13 +10,12 @@ export interface FactProps {
   isOn?: boolean;
   isWarning?: boolean;
   isOpen?: boolean;
-  disabled?: boolean;
   onTap: () => void;
   children: ReactNode;
 }
 
 /** Names what is chosen, and opens what changes it. */
-export function Fact({ icon, label, isOn, isWarning, isOpen, disabled, onTap, children }: FactProps) {
+export function Fact({ icon, label, isOn, isWarning, isOpen, onTap, children }: FactProps) {
   return (
     <Chip
       aria-label={label}
@@ -30,7 +29,6 @@ export function Fact({ icon, label, isOn, isWarning, isOpen, disabled, onTap, ch
           <ArrowIcon fontSize="small" />
         </>
       }
-      disabled={disabled}
       onClick={onTap}
       sx={{
         maxWidth: "100%",

@@ -10,6 +10,7 @@ import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { LazyList } from "../../../core/widget/lazy_list.tsx";
 import type { OutboundGroup, OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
+import { useSteadyFocus } from "../../connections/widget/use_steady_focus.ts";
 import { KeepTopFooter } from "../keep_top/keep_top_footer.tsx";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
 import { GroupSwitcher } from "./group_switcher.tsx";
@@ -28,9 +29,10 @@ export function ProxiesList() {
     return (
       <>
         <GroupSwitcher shown={group} />
-        {group.keepTopPicking && <KeepTopFooter group={group} />}
-        <Tiles group={group} proxies={group.items.filter(({ resting }) => !resting)} />
-        {!group.keepTopPicking && <KeepTopFooter group={group} />}
+        <Box sx={{ display: "flex", flexDirection: group.keepTopPicking ? "column-reverse" : "column" }}>
+          <Tiles group={group} proxies={group.items.filter(({ resting }) => !resting)} />
+          <KeepTopFooter group={group} />
+        </Box>
         {asleep.length > 0 && (
           <RestingProxiesHeader
             count={asleep.length}
@@ -76,9 +78,11 @@ function Tiles({ group, proxies }: { group: OutboundGroup; proxies: readonly Out
     [selected, first, last, keepTopPicking, select],
   );
   return (
-    <LazyList items={proxies} keyOf={tagOf} rowHeight={72} gap={2}>
-      {tileOf}
-    </LazyList>
+    <div {...useSteadyFocus()}>
+      <LazyList items={proxies} keyOf={tagOf} rowHeight={72} gap={2}>
+        {tileOf}
+      </LazyList>
+    </div>
   );
 }
 
