@@ -14,7 +14,7 @@ test.each<[name: string | JsonPath, before: string, typed: string, after: string
   ["id", "1", "1.", '"1."'],
   ["id", "null", "Infinity", '"Infinity"'],
   ["password", '"secret"', "12345678", '"12345678"'],
-  ["tag", '""', "1", '"1"'],
+  ["detour", '""', "1", '"1"'],
   [["host", 0], '"a.example"', "1", '"1"'],
   ["version", "5", "4", "4"],
 ])("%j, which was %s, becomes %j", (name, before, typed, after) => {

@@ -13,7 +13,7 @@ export function typedValue(typed: string, path: JsonPath, before: Json): Json {
 }
 
 /** The members that the engine wants to be texts, also when they consist of digits. */
-const textNames = new Set<string>();
+const textNames = new Set(["detour"]);
 
 function collect(name: string, value: Json) {
   if (typeof value === "string") textNames.add(name);

@@ -1,0 +1,30 @@
+import { expect } from "vitest";
+import { browserTest, signedIn, startApp } from "./app.ts";
+
+browserTest("a proxy gets a member, its name and its value by keyboard alone, and is saved with it", async () => {
+  const { addProfile, open } = await startApp(signedIn);
+  await addProfile("vless://id@a.example:443#A");
+  const page = await open("/", { viewport: { width: 1000, height: 720 }, hasTouch: false });
+  await page.getByRole("button", { name: "Profiles", exact: true }).click();
+  await page.getByRole("main").getByRole("button", { name: "Show more" }).click();
+  await page.getByRole("menuitem", { name: "Edit" }).click();
+  await page.getByRole("button", { name: "Edit as JSON" }).click();
+
+  await page.getByRole("button", { name: "0", exact: true }).click();
+  await page.getByRole("button", { name: "Add new object: 0" }).press("Enter");
+  await page.getByRole("menuitem", { name: "String" }).press("Enter");
+  const focused = () => page.evaluate(() => document.activeElement?.getAttribute("aria-label"));
+  await expect.poll(focused).toBe("Key");
+  await page.keyboard.type("username");
+  await page.keyboard.press("Enter");
+  await expect.poll(focused).toBe("Add new object: username");
+  for (const key of ["ArrowRight", "ArrowRight", "Enter"]) await page.keyboard.press(key);
+  await expect.poll(focused).toBe("username");
+  await page.keyboard.type("12");
+  await page.keyboard.press("Enter");
+  await expect.poll(focused).toBe("username: 12");
+
+  await page.getByRole("button", { name: "Done" }).click();
+  await page.getByRole("button", { name: "Save" }).click();
+  await page.getByText("Profile saved").waitFor();
+});
