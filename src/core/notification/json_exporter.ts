@@ -19,10 +19,17 @@ export class JsonExporter {
 
   /** Whether it was copied. `content` names it in the log. */
   async copy(content: string, json: string): Promise<boolean> {
+    const isCopied = await this.copyQuietly(content, json);
+    const { toasts, texts } = this.#speak();
+    if (isCopied) toasts.showSuccessToast(texts.clipboard.success);
+    return isCopied;
+  }
+
+  /** The same where the view itself shows that it was copied; a failure is still told. */
+  async copyQuietly(content: string, json: string): Promise<boolean> {
     const { toasts, texts } = this.#speak();
     try {
       await this.#ref.read(platformProvider).device.writeClipboard(json);
-      toasts.showSuccessToast(texts.clipboard.success);
       return true;
     } catch (error) {
       logger.warning(`error exporting ${content} to clipboard`, error);

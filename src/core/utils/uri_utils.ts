@@ -29,6 +29,16 @@ export class UriUtils {
     return false;
   }
 
+  /** True only when the share sheet reports success. */
+  async tryShareText(text: string): Promise<boolean> {
+    try {
+      return await this.#device.share({ text });
+    } catch (error) {
+      logger.warning("error sharing a text", error);
+      return false;
+    }
+  }
+
   /** Takes a file URI or a plain path; true only when the share sheet reports success. */
   async tryShareFile(uri: string, mimeType?: string, text?: string): Promise<boolean> {
     try {

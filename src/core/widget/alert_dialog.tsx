@@ -10,11 +10,13 @@ interface Props {
   title?: ReactNode;
   /** Text buttons; the one that goes on comes last. */
   actions?: ReactNode;
+  /** For two columns, where the window has room for them. */
+  isWide?: boolean;
   children: ReactNode;
 }
 
 /** What stands in a dialog: something to read or to choose, and below it the buttons. */
-export function AlertDialog({ icon, title, actions, children }: Props) {
+export function AlertDialog({ icon, title, actions, isWide, children }: Props) {
   const content = useRef<HTMLDivElement>(null);
   const [isLongText, setLongText] = useState(false);
   useLayoutEffect(() => {
@@ -27,6 +29,7 @@ export function AlertDialog({ icon, title, actions, children }: Props) {
       {title && <DialogTitle sx={{ pb: 1, ...(icon && { pt: 2, textAlign: "center" }) }}>{title}</DialogTitle>}
       <DialogContent
         ref={content}
+        data-wide={isWide}
         tabIndex={isLongText ? 0 : undefined}
         onKeyDown={isLongText ? scrollFirst : undefined}
         sx={{ "&&": { pt: title ? 1 : 3 }, pb: actions ? 1 : 3, whiteSpace: "pre-line", overflowWrap: "anywhere" }}

@@ -1,6 +1,7 @@
 import { createElement, type ReactNode } from "react";
 import type { ReportSubject } from "../../../features/crash_report/notifier/report_notifier.ts";
 import type { ProfileEntity } from "../../../features/profile/model/profile_entity.ts";
+import type { Shared } from "../../../features/profile/share/share_profile_dialog.tsx";
 import type { DownloadFailureProps } from "../../../features/profile/widget/download_failure_dialog.tsx";
 import type { InvalidProfileProps } from "../../../features/profile/widget/invalid_profile_dialog.tsx";
 import type { KeepTopChoice, KeepTopDialogProps } from "../../../features/proxy/keep_top/keep_top_dialog.tsx";
@@ -106,6 +107,14 @@ export class DialogNotifier {
 
   showSortProfiles(): Promise<void> {
     return this._show(() => import("../../../features/profile/widget/sort_profiles_dialog.tsx"), {});
+  }
+
+  showShareProfile(shared: Shared): Promise<void> {
+    return this._show(() => import("../../../features/profile/share/share_profile_dialog.tsx"), { shared });
+  }
+
+  showShareProxy(name: string, load: () => Promise<string>): Promise<void> {
+    return this.showShareProfile({ kind: "proxy", name, load });
   }
 
   /** How apps on this device use the proxy; `onPick` right after the user has chosen the proxy mode. */

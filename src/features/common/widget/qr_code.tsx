@@ -39,7 +39,7 @@ export function QrCode({ text, size, maxWidth }: Props) {
       <Box
         component="svg"
         role="img"
-        aria-label="QR"
+        aria-label={mode.viewQr}
         viewBox={`0 0 ${modules.length} ${modules.length}`}
         shapeRendering="crispEdges"
         sx={{ position: "absolute", inset: `${quiet}px` }}

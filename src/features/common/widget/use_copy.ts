@@ -1,12 +1,9 @@
 import { useEffect, useState } from "react";
-import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 
 /** Puts a text on the clipboard; for a moment afterwards the first value says that it is there. */
 export function useCopy(): readonly [boolean, (text: string) => Promise<void>] {
-  const { clipboard } = useTranslations().common.msg.export;
   const app = useContainer();
   const [copies, setCopies] = useState(0);
   const [isCopied, setCopied] = useState(false);
@@ -17,13 +14,9 @@ export function useCopy(): readonly [boolean, (text: string) => Promise<void>] {
     return () => clearTimeout(timer);
   }, [isCopied, copies]);
   const copy = async (text: string) => {
-    try {
-      await app.read(platformProvider).device.writeClipboard(text);
-      setCopied(true);
-      setCopies((count) => count + 1);
-    } catch {
-      app.read(inAppNotificationControllerProvider).showErrorToast(clipboard.failure);
-    }
+    if (!(await app.read(jsonExporterProvider).copyQuietly("a text", text))) return;
+    setCopied(true);
+    setCopies((count) => count + 1);
   };
   return [isCopied, copy];
 }

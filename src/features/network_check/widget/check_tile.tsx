@@ -1,13 +1,8 @@
-import ExpandIcon from "@mui/icons-material/ExpandMoreRounded";
 import Box from "@mui/material/Box";
-import Collapse from "@mui/material/Collapse";
-import ListItemButton from "@mui/material/ListItemButton";
-import ListItemIcon from "@mui/material/ListItemIcon";
-import ListItemText from "@mui/material/ListItemText";
 import Typography from "@mui/material/Typography";
-import { useId, useState } from "react";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { FoldingRow } from "../../../core/widget/folding_row.tsx";
 import {
   NetworkCheckId,
   NetworkCheckIdSchema,
@@ -21,41 +16,27 @@ import { networkCheckColor, StatusIcon } from "./check_status.tsx";
 /** One check: how it went, and behind a tap what it asked and who answered. */
 export function CheckTile({ result: { id, status, targets } }: { result: NetworkCheckResult }) {
   const t = useTranslations().pages.networkCheck;
-  const [isOpen, setOpen] = useState(false);
-  const details = useId();
   const { title, about } = textsOf(id, t);
   const answered = t.answered({ ok: targets.filter((target) => target.status === OK).length, total: targets.length });
   return (
-    <Box>
-      <ListItemButton
-        aria-expanded={isOpen}
-        aria-controls={details}
-        onClick={() => setOpen(!isOpen)}
-        sx={{ borderRadius: "inherit" }}
-      >
-        <ListItemIcon>
-          <StatusIcon status={status} size={24} />
-        </ListItemIcon>
-        <ListItemText
-          primary={title}
-          secondary={status === CHECKING ? statusText(status, t) : `${statusText(status, t)} · ${answered}`}
-          slotProps={{ secondary: { sx: { color: networkCheckColor(status) } } }}
-        />
-        <ExpandIcon color="action" sx={{ transition: "rotate 200ms", rotate: isOpen ? "180deg" : "none" }} />
-      </ListItemButton>
-      <Collapse id={details} in={isOpen} unmountOnExit>
-        <Box sx={{ display: "grid", gap: 1.5, px: 2, pb: 2 }}>
-          {about && (
-            <Typography variant="bodyMedium" color="textSecondary">
-              {about}
-            </Typography>
-          )}
-          {targets.map((target) => (
-            <Target key={target.name} target={target} />
-          ))}
+    <FoldingRow
+      icon={<StatusIcon status={status} size={24} />}
+      title={title}
+      subtitle={
+        <Box component="span" sx={{ color: networkCheckColor(status) }}>
+          {status === CHECKING ? statusText(status, t) : `${statusText(status, t)} · ${answered}`}
         </Box>
-      </Collapse>
-    </Box>
+      }
+    >
+      {about && (
+        <Typography variant="bodyMedium" color="textSecondary">
+          {about}
+        </Typography>
+      )}
+      {targets.map((target) => (
+        <Target key={target.name} target={target} />
+      ))}
+    </FoldingRow>
   );
 }
 

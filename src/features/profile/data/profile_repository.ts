@@ -10,6 +10,7 @@ import { exceptionHandler, handleExceptions } from "../../../core/utils/exceptio
 import { normalizeUrlHost } from "../../../core/utils/normalize_url_host.ts";
 import { type Result, success, valueOrThrow } from "../../../core/utils/result.ts";
 import { TaskQueue } from "../../../core/utils/task_queue.ts";
+import { ResponseCode } from "../../../korvanecore/generated/kcommon/common_pb.ts";
 import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import {
@@ -154,6 +155,17 @@ export class ProfileRepository {
   /** The engine's whole configuration for the profile. */
   generateConfig(id: string): Answer<string> {
     return attempt(async () => valueOrThrow(await this.#its.core.generateFullConfigByPath(this.#its.paths.file(id))));
+  }
+
+  /** Makes a protected configuration a normal one; false when that needs another password. */
+  unlock(id: string, password: string): Answer<boolean> {
+    const unlock = async () => {
+      const { code, message } = await this.#its.core.unlockConfigByPath(this.#its.paths.file(id), password);
+      if (code === ResponseCode.OK) return true;
+      if (code === ResponseCode.AUTH_NEED) return false;
+      throw new ProfileInvalidConfigFailure({ message });
+    };
+    return attempt(() => this.#inTurn(id, unlock));
   }
 
   setAsActive(id: string): Answer<void> {

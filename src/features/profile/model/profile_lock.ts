@@ -17,6 +17,11 @@ export function hasEncryptedConfigPrefix(text: string): boolean {
   return encryptedPrefixes.some((prefix) => text.startsWith(prefix));
 }
 
+export function stripEncPrefix(text: string): string {
+  const prefix = encryptedPrefixes.find((prefix) => text.startsWith(prefix)) ?? "";
+  return text.slice(prefix.length);
+}
+
 export function isEncryptedLink(text: string): boolean {
   return hasEncryptedConfigPrefix(text.trimStart());
 }

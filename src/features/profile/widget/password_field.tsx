@@ -7,7 +7,8 @@ import Tooltip from "@mui/material/Tooltip";
 import { type ReactNode, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 
-type FieldProps = "label" | "placeholder" | "size" | "disabled" | "autoComplete" | "autoFocus" | "inputRef";
+type FieldProps =
+  "label" | "placeholder" | "helperText" | "size" | "disabled" | "autoComplete" | "autoFocus" | "inputRef";
 
 interface Props extends Pick<TextFieldProps, FieldProps> {
   value: string;

@@ -1,4 +1,6 @@
+import ChecklistIcon from "@mui/icons-material/ChecklistRounded";
 import EditIcon from "@mui/icons-material/EditRounded";
+import ShareIcon from "@mui/icons-material/ShareRounded";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import IconButton from "@mui/material/IconButton";
@@ -13,10 +15,17 @@ import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { PinProxyRow } from "../keep_top/pin_proxy_row.tsx";
+import { OutboundInfoCard } from "../model/outbound_info_card.ts";
 import { baseTag } from "../model/outbound_tags.ts";
 import { mainOutboundsNotifierProvider } from "../notifier/main_outbounds_notifier.ts";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
-import { copyToProfile, isActiveProfileOpenProvider, isShareable } from "../notifier/single_proxy.ts";
+import {
+  copyToProfile,
+  isActiveProfileOpenProvider,
+  isServer,
+  isShareable,
+  readSingleProxy,
+} from "../notifier/single_proxy.ts";
 import { OutboundInfoWidget } from "./outbound_info_widget.tsx";
 import { ProxyInfoHeader } from "./proxy_info_header.tsx";
 import { PsiphonCountry } from "./psiphon_country.tsx";
@@ -34,7 +43,13 @@ export default function ProxyInfoDialog({ outbound: opened, close }: { outbound:
       title={<ProxyInfoHeader outbound={outbound} />}
       actions={
         <>
-          {isOwn && <EditButton outbound={outbound} onCopied={close} />}
+          {isServer(outbound) && <ServicesButton outbound={outbound} />}
+          {isOwn && (
+            <>
+              <EditButton outbound={outbound} onCopied={close} />
+              <ShareButton outbound={outbound} />
+            </>
+          )}
           <Box sx={{ flexGrow: 1 }} />
           <Button onClick={() => close()}>{common.close}</Button>
         </>
@@ -59,12 +74,25 @@ function useLiveOutbound(opened: OutboundInfo): OutboundInfo {
   return listed ?? inUse ?? opened;
 }
 
+function ServicesButton({ outbound }: { outbound: OutboundInfo }) {
+  const t = useTranslations();
+  const app = useContainer();
+  const checked = { name: OutboundInfoCard.ownName(outbound, t), tag: outbound.tag };
+  const open = () =>
+    app.read(dialogNotifierProvider)._show(() => import("../service_check/service_check_dialog.tsx"), checked);
+  return (
+    <IconButton aria-label={t.dialogs.proxyInfo.services} onClick={open}>
+      <ChecklistIcon />
+    </IconButton>
+  );
+}
+
 /** A subscription replaces its proxies with every update, so a copy is edited. */
 function EditButton({ outbound, onCopied }: { outbound: OutboundInfo; onCopied: () => void }) {
   const { edit, editTitle, editMsg, editConfirm, failed, savedAsProfile } = useTranslations().pages.proxies.single;
   const app = useContainer();
   const router = useRouter();
-  const name = baseTag(outbound.tagDisplay || outbound.tag);
+  const name = nameOf(outbound);
   const copying = useMutation({
     onFailure(error) {
       logger.warning(`copying proxy [${outbound.tag}] to a profile failed`, error);
@@ -87,3 +115,17 @@ function EditButton({ outbound, onCopied }: { outbound: OutboundInfo; onCopied: 
     </IconButton>
   );
 }
+
+function ShareButton({ outbound }: { outbound: OutboundInfo }) {
+  const { share } = useTranslations().pages.proxies.single;
+  const app = useContainer();
+  const open = () =>
+    app.read(dialogNotifierProvider).showShareProxy(nameOf(outbound), () => readSingleProxy(app, outbound));
+  return (
+    <IconButton aria-label={share} onClick={open}>
+      <ShareIcon />
+    </IconButton>
+  );
+}
+
+const nameOf = ({ tag, tagDisplay }: OutboundInfo) => baseTag(tagDisplay || tag);

@@ -1,0 +1,134 @@
+import ErrorIcon from "@mui/icons-material/ErrorOutlineRounded";
+import OpenIcon from "@mui/icons-material/OpenInFullRounded";
+import Box from "@mui/material/Box";
+import ButtonBase from "@mui/material/ButtonBase";
+import LinearProgress from "@mui/material/LinearProgress";
+import Typography from "@mui/material/Typography";
+import { useCallback, useState } from "react";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { useContainer } from "../../../core/state/react.tsx";
+import { cutText } from "../../../core/utils/cut_text.ts";
+import { Skeleton } from "../../../core/widget/skeleton.tsx";
+import { StatusPill } from "../../../core/widget/status_pill.tsx";
+import { QrCode } from "../../common/widget/qr_code.tsx";
+import type { SharedText, ShareResult } from "./share_maker.ts";
+import { ShareWays } from "./share_ways.tsx";
+import { smsParts } from "./sms_parts.ts";
+import type { Disguise } from "./stealth_options.ts";
+
+const qrSize = 208;
+
+interface Props {
+  name: string;
+  /** None until it is there for the first time. */
+  shared: ShareResult["shared"] | undefined;
+  method: Disguise | undefined;
+  /** Whether the user has changed something since; the text must not go out as it was. */
+  isBusy: boolean;
+}
+
+/** What goes out, and the ways that it can take. */
+export function SharedTextView({ name, shared, method, isBusy }: Props) {
+  const t = useTranslations().pages.profiles.share.mode;
+  return (
+    <Box component="section" aria-busy={isBusy} sx={{ display: "grid", gap: 1.5 }}>
+      <Box>
+        <Typography variant="titleSmall" component="h3" color="primary">
+          {t.result}
+        </Typography>
+        <Box sx={{ height: 2, mt: 0.5 }}>{isBusy && <LinearProgress sx={{ height: 2 }} />}</Box>
+      </Box>
+      {shared?.ok === false && <ErrorLine>{shared.failure}</ErrorLine>}
+      {!shared && <Skeleton width={qrSize} height={qrSize} />}
+      {shared?.ok && (
+        <Box inert={isBusy} sx={{ display: "grid", gap: 1.5, opacity: isBusy ? 0.38 : 1, transition: "opacity 200ms" }}>
+          <Code shared={shared.value} />
+          <Preview text={shared.value.text} />
+          <Measures shared={shared.value} isInvisible={method === "zwc"} />
+          <ShareWays shared={shared.value} name={name} />
+        </Box>
+      )}
+    </Box>
+  );
+}
+
+function Code({ shared: { text, isJson, qrText } }: { shared: SharedText }) {
+  const t = useTranslations().pages.profiles.share.mode;
+  const [width, setWidth] = useState(qrSize);
+  const measure = useCallback((room: HTMLElement) => {
+    const sizes = new ResizeObserver(() => setWidth(room.clientWidth));
+    sizes.observe(room);
+    return () => sizes.disconnect();
+  }, []);
+  if (qrText === undefined) return <Typography variant="bodySmall">{t.tooLongForQr}</Typography>;
+  return (
+    <Box ref={measure} sx={{ display: "grid", justifyItems: "center", gap: 0.75 }}>
+      <QrCode text={qrText} size={qrSize} maxWidth={width} />
+      {qrText !== text && !isJson && (
+        <Typography variant="bodySmall" align="center">
+          {t.qrShortest}
+        </Typography>
+      )}
+    </Box>
+  );
+}
+
+/** Its beginning; a tap shows the rest. */
+function Preview({ text }: { text: string }) {
+  const t = useTranslations().pages.profiles.share.mode;
+  const app = useContainer();
+  const start = cutText(text, 140);
+  const showAll = () => app.read(dialogNotifierProvider)._show(() => import("./full_text_dialog.tsx"), { text });
+  return (
+    <ButtonBase onClick={showAll} aria-label={t.showAll} sx={preview}>
+      <Typography variant="bodySmall" component="span" dir="auto" sx={twoLines}>
+        {start === text ? text : `${start}…`}
+      </Typography>
+      <OpenIcon sx={{ fontSize: 16 }} />
+    </ButtonBase>
+  );
+}
+
+const preview = {
+  gap: 1,
+  minHeight: 48,
+  px: 1.5,
+  py: 1,
+  borderRadius: 3,
+  bgcolor: "surfaceContainerHighest",
+  textAlign: "start",
+};
+
+const twoLines = {
+  flexGrow: 1,
+  display: "-webkit-box",
+  overflow: "hidden",
+  overflowWrap: "anywhere",
+  whiteSpace: "normal",
+  WebkitBoxOrient: "vertical",
+  WebkitLineClamp: 2,
+} as const;
+
+function Measures({ shared: { text, length }, isInvisible }: { shared: SharedText; isInvisible: boolean }) {
+  const t = useTranslations().pages.profiles.share.mode;
+  const sms = t.sms({ n: smsParts(text) });
+  return (
+    <>
+      <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1 }}>
+        <StatusPill tone="neutral">{t.chars({ n: length })}</StatusPill>
+        <StatusPill tone="neutral">{isInvisible ? <s>{sms}</s> : sms}</StatusPill>
+      </Box>
+      {isInvisible && <Typography variant="bodySmall">{t.smsUnsupported}</Typography>}
+    </>
+  );
+}
+
+function ErrorLine({ children }: { children: string }) {
+  return (
+    <Typography role="alert" variant="bodyMedium" color="error" sx={{ display: "flex", gap: 1 }}>
+      <ErrorIcon fontSize="small" />
+      {children}
+    </Typography>
+  );
+}
