@@ -31,7 +31,7 @@ export function CodeField({ label, value, error, onChange, isMultiline, minRows,
           autoCapitalize: "none",
           autoCorrect: "off",
           spellCheck: false,
-          style: { textAlign: "left" },
+          style: { textAlign: "left", ...(isMultiline && { fontFamily: "monospace" }) },
         },
       }}
     />
