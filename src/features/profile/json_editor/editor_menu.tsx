@@ -3,7 +3,7 @@ import ListItemIcon from "@mui/material/ListItemIcon";
 import ListSubheader from "@mui/material/ListSubheader";
 import Menu from "@mui/material/Menu";
 import MenuItem from "@mui/material/MenuItem";
-import { Fragment, type ReactNode } from "react";
+import { Fragment, type ReactNode, useState } from "react";
 import { flushSync } from "react-dom";
 import { useBack } from "../../../core/widget/back.ts";
 
@@ -24,13 +24,15 @@ export interface OpenMenu {
 /** One menu serves the whole editor: one in each of its rows would make them slow. */
 export function EditorMenu({ menu, onClose }: { menu: OpenMenu | undefined; onClose: () => void }) {
   useBack(onClose, !!menu);
-  if (!menu) return null;
-  const groups = menu.groups.filter((group) => group.length > 0);
+  const [shown, setShown] = useState(menu); // until it has faded out
+  if (menu && menu !== shown) setShown(menu);
+  if (!shown) return null;
+  const groups = shown.groups.filter((group) => group.length > 0);
   return (
-    <Menu open anchorEl={menu.anchor} onClose={onClose} dir="ltr">
-      {menu.header && (
+    <Menu open={!!menu} anchorEl={shown.anchor} onClose={onClose} dir="ltr">
+      {shown.header && (
         <ListSubheader disableSticky sx={{ display: "flex", alignItems: "center", gap: 1, bgcolor: "transparent" }}>
-          {menu.header}
+          {shown.header}
         </ListSubheader>
       )}
       {groups.map((group, index) => (
