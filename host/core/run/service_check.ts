@@ -51,8 +51,9 @@ export function serviceReport(
 }
 
 function addressOf({ ip, countryCode, region, city, asn, org, latitude, longitude }: IpInfo) {
-  const place = { ip, countryCode, region, city, latitude, longitude };
-  return { ...place, asn: `AS${asn}`, org, datacenter: true, riskScore: 40, source: "address.example" };
+  const place = { ip, countryCode, region, city, latitude, longitude, timezone: "UTC" };
+  const owner = { asn: `AS${asn}`, org, isp: "Example Hosting" };
+  return { ...place, ...owner, datacenter: true, riskScore: 40, source: "address-info.example" };
 }
 
 function resultOf(
@@ -74,6 +75,9 @@ function resultOf(
     contentType: "text/html; charset=utf-8",
     server: "example",
     found: detail ? [detail] : [],
+    excerpt: status === BLOCKED ? "<title>Not available here</title>" : "",
   };
-  return { id, category, status, detail, region: status === AVAILABLE ? countryCode : "", steps: [step] };
+  const moved = { url, code: 302, durationMs: 90n, server: "example", location: `${url}welcome` };
+  const steps = category === STREAMING ? [moved, { ...step, url: moved.location }] : [step];
+  return { id, category, status, detail, region: status === AVAILABLE ? countryCode : "", steps };
 }

@@ -7,19 +7,19 @@ interface Props {
   open: boolean;
   onClose: () => void;
   onExited?: () => void;
+  /** Parts of the screen's height: where the sheet opens, how far it can be pulled up, and where it closes. */
+  opened?: number;
+  highest?: number;
+  lowest?: number;
   children: ReactNode;
 }
-
-/** Parts of the screen's height: where the sheet opens, how far it can be pulled up, and where it closes. */
-const opened = 35;
-const highest = 85;
-const lowest = 25;
 
 /**
  * A sheet for a long list: it is pulled up first and then scrolls. Both are one scrolling, of a window as high as the
  * sheet can get, in which the sheet lies below an empty space.
  */
-export function DraggableSheet({ open, onClose, onExited, children }: Props) {
+export function DraggableSheet({ open, onClose, onExited, children, ...heights }: Props) {
+  const { opened = 35, highest = 85, lowest = 25 } = heights;
   const [isReady, setReady] = useState(false);
   useEffect(() => setReady(true), []); // a drawer that is open from the start doesn't come up
   return (
@@ -32,7 +32,7 @@ export function DraggableSheet({ open, onClose, onExited, children }: Props) {
         paper: {
           ref: (view: HTMLElement | null) => view?.scrollTo(0, ((opened - lowest) / 100) * window.innerHeight),
           onScroll: ({ currentTarget }: UIEvent) => currentTarget.scrollTop <= 0 && onClose(),
-          sx: scroller,
+          sx: { ...scroller, height: `min(${highest}dvh, 100dvh - env(safe-area-inset-top))` },
         },
       }}
     >
@@ -47,7 +47,6 @@ export function DraggableSheet({ open, onClose, onExited, children }: Props) {
 
 const scroller = {
   "&&": { maxHeight: "none", pb: 0, backgroundColor: "transparent" },
-  height: `${highest}dvh`,
   overscrollBehavior: "contain",
   pointerEvents: "none", // what is free above the sheet still belongs to the backdrop
   scrollPaddingBlock: "48px 80px",
@@ -73,3 +72,8 @@ const grip = {
   borderRadius: "32px 32px 0 0",
   background: `linear-gradient(${color.outline} 0 0) center / 32px 4px no-repeat, var(--surface)`,
 } as const;
+
+/** For details to read: they begin with more of the screen, and can take all of it. */
+export const DetailsSheet = (props: Omit<Props, "opened" | "highest" | "lowest">) => (
+  <DraggableSheet opened={70} highest={100} lowest={40} {...props} />
+);

@@ -1,5 +1,6 @@
 import { createElement, type ReactNode } from "react";
 import { logPathResolverProvider } from "../../../features/log/data/log_path_resolver.ts";
+import type { ServiceCheckDetailsProps } from "../../../features/proxy/service_check/service_check_details.tsx";
 import { readTranslations } from "../../localization/translations_provider.ts";
 import type { PickedFile } from "../../platform/device.ts";
 import { provider } from "../../state/provider.ts";
@@ -57,6 +58,12 @@ export class BottomSheetsNotifier {
   /** Where the running connection fails, if it does. */
   showConnectionHealth(): Promise<void> {
     return this.#show(() => import("../../../features/connection/widget/connection_health_sheet.tsx"), {});
+  }
+
+  /** How one service was checked. */
+  async showServiceCheckDetails(details: ServiceCheckDetailsProps): Promise<void> {
+    const load = () => import("../../../features/proxy/service_check/service_check_details.tsx");
+    await this.#show(load, details, (await import("../../widget/draggable_sheet.tsx")).DetailsSheet);
   }
 
   async showLogsShare(): Promise<void> {

@@ -8,11 +8,12 @@ import Typography from "@mui/material/Typography";
 import { useEffect } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
-import { useWatch } from "../../../core/state/react.tsx";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
+import { serviceCheckProvider } from "../../proxy/service_check/service_check_provider.ts";
 import type { LeakTestReport } from "../model/leak_test_report.ts";
 import { LeakTestState } from "../model/leak_test_state.ts";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
@@ -26,12 +27,14 @@ import { IpVersionsCard } from "../widget/ip_versions_card.tsx";
 import { LeakHero, type TestPhase } from "../widget/leak_hero.tsx";
 import { MoreCard } from "../widget/more_card.tsx";
 import { RoutingCard } from "../widget/routing_card.tsx";
+import { ServicesCard } from "../widget/services_card.tsx";
 import { TorrentCard } from "../widget/torrent_card.tsx";
 import { WebRtcCard } from "../widget/webrtc_card.tsx";
 
 /** Tests by itself while connected, and tells what sites can learn about the user. */
 export default function LeakTestPage() {
   const { title, again } = useTranslations().pages.leakTest;
+  const app = useContainer();
   const phase = useWatch(connectionNotifierProvider, ({ value }): TestPhase => {
     if (!value || value.name === "disconnected") return "disconnected";
     return value.name === "connected" ? "connected" : "busy";
@@ -44,12 +47,16 @@ export default function LeakTestPage() {
     if (isConnected) void test.run();
     else test.reset();
   }, [isConnected, test]);
+  const runAgain = () => {
+    void test.run();
+    app.invalidate(serviceCheckProvider(""));
+  };
   return (
     <PageScaffold
       title={title}
       actions={
         isConnected && (
-          <IconButton edge="end" aria-label={again} disabled={state.running} onClick={() => test.run()}>
+          <IconButton edge="end" aria-label={again} disabled={state.running} onClick={runAgain}>
             <RefreshIcon />
           </IconButton>
         )
@@ -99,6 +106,7 @@ function Findings({ report, verdict, torrent }: FindingsProps) {
       <DnsCard report={report} />
       <WebRtcCard report={report} />
       <RoutingCard report={report} />
+      <ServicesCard />
       <MoreCard report={report} />
       <BrowserCard />
       <TorrentCard torrent={torrent} />

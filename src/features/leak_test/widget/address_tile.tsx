@@ -10,11 +10,11 @@ import { Fragment, type ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { tint } from "../../../core/theme/css_colors.ts";
 import { CountryFlag } from "../../../core/widget/country_flag.tsx";
+import { useCopyAndTell } from "../../common/widget/use_copy_and_tell.ts";
 import { IPText } from "../../proxy/widget/ip_text.tsx";
 import { type AddressKind, verdictOfKind } from "../model/address_kind.ts";
 import type { IpGeo } from "../model/ip_geo.ts";
 import { leakColor } from "./leak_color.ts";
-import { useCopy } from "./use_copy.ts";
 import { useCountryName } from "./use_country_name.ts";
 
 interface Props {
@@ -29,8 +29,8 @@ interface Props {
 
 /** An address that a test saw, whose it is and where. */
 export function AddressTile({ label, geo, kind, missing, showOrganisation, showDetails }: Props) {
-  const { identity } = useTranslations().pages.leakTest;
-  const copy = useCopy();
+  const { copied, identity } = useTranslations().pages.leakTest;
+  const copy = useCopyAndTell(copied);
   return (
     <Box sx={{ display: "flex", alignItems: "start", gap: 1.5 }}>
       <Flag country={geo?.country ?? ""} />

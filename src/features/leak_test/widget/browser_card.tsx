@@ -17,11 +17,11 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useWatch } from "../../../core/state/react.tsx";
 import { color, tint } from "../../../core/theme/css_colors.ts";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { TipRow } from "../../common/widget/tip_row.tsx";
 import { outsidePages } from "../data/outside_pages.ts";
 import { Advice } from "./advice.tsx";
 import { CheckCard } from "./check_card.tsx";
 import { SubHeading } from "./sub_heading.tsx";
-import { TipRow } from "./tip_row.tsx";
 
 const browsers = [
   { name: "mullvad", badge: "uniform", icon: <ShieldIcon /> },

@@ -8,11 +8,11 @@ import { deviceLocalesProvider } from "../../../core/localization/locale_prefere
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { TipRow } from "../../common/widget/tip_row.tsx";
 import { outsidePages } from "../data/outside_pages.ts";
 import type { LeakTestReport } from "../model/leak_test_report.ts";
 import { Advice } from "./advice.tsx";
 import { CheckCard } from "./check_card.tsx";
-import { TipRow } from "./tip_row.tsx";
 import { useCountryName } from "./use_country_name.ts";
 
 /** What a browser tells besides the address, and what may give away that there is a proxy. */

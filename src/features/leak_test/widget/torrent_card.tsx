@@ -10,6 +10,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useWatch } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 import { CodeText } from "../../../core/widget/code_text.tsx";
+import { useCopyAndTell } from "../../common/widget/use_copy_and_tell.ts";
 import { torrentMagnet } from "../data/outside_pages.ts";
 import { IpGeo } from "../model/ip_geo.ts";
 import { TorrentLeakState } from "../model/torrent_leak_state.ts";
@@ -17,7 +18,6 @@ import { torrentLeakNotifierProvider } from "../notifier/torrent_leak_notifier.t
 import { AddressTile } from "./address_tile.tsx";
 import { Advice, UseVpnButton } from "./advice.tsx";
 import { CheckCard } from "./check_card.tsx";
-import { useCopy } from "./use_copy.ts";
 
 /** Has the user's torrent client show from which address it talks to others. */
 export function TorrentCard({ torrent }: { torrent: TorrentLeakState }) {
@@ -57,9 +57,9 @@ export function TorrentCard({ torrent }: { torrent: TorrentLeakState }) {
 }
 
 function MagnetLink({ magnet }: { magnet: string }) {
-  const t = useTranslations().pages.leakTest.torrent;
+  const { copied, torrent: t } = useTranslations().pages.leakTest;
   const uris = useWatch(uriUtilsProvider);
-  const copy = useCopy();
+  const copy = useCopyAndTell(copied);
   return (
     <>
       <Typography variant="bodyMedium">{t.howTo}</Typography>

@@ -44,8 +44,12 @@ export const OutboundInfoCard = {
   nameWithDetour: ({ detour, tagDisplay }: OutboundInfo): string =>
     detour && !isHiddenTag(detour) ? `${tagDisplay} → ${visibleTag(detour)}` : tagDisplay,
 
+  /** Without the proxy that it goes through. */
+  ownName: ({ isGroup, tagDisplay }: OutboundInfo, t: Translations): string =>
+    isGroup ? groupDisplayName(tagDisplay, t) : tagDisplay,
+
   displayName: (outbound: OutboundInfo, t: Translations): string =>
-    outbound.isGroup ? groupDisplayName(outbound.tagDisplay, t) : OutboundInfoCard.nameWithDetour(outbound),
+    outbound.isGroup ? OutboundInfoCard.ownName(outbound, t) : OutboundInfoCard.nameWithDetour(outbound),
 
   /** The member that a group uses now. */
   groupNowDisplay({ groupSelectedTagDisplay }: OutboundInfo, { pages }: Translations): string {

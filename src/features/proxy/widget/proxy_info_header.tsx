@@ -8,7 +8,6 @@ import { type OutboundInfo, Status } from "../../../korvanecore/generated/kcore/
 import { proxyFlagNotifierProvider } from "../data/proxy_list_preferences.ts";
 import { OutboundInfoFlag } from "../model/outbound_flag.ts";
 import { OutboundInfoCard } from "../model/outbound_info_card.ts";
-import { groupDisplayName } from "../model/outbound_tags.ts";
 import { ProxyCountryFlag } from "./proxy_country_flag.tsx";
 
 export function ProxyInfoHeader({ outbound }: { outbound: OutboundInfo }) {
@@ -20,7 +19,7 @@ export function ProxyInfoHeader({ outbound }: { outbound: OutboundInfo }) {
       <ProxyCountryFlag countries={OutboundInfoFlag.flagCountries(outbound, flag)} size={48} />
       <Box sx={{ minWidth: 0 }}>
         <Typography variant="titleLarge" data-selectable sx={twoLines}>
-          <bdi>{outbound.isGroup ? groupDisplayName(outbound.tagDisplay, t) : outbound.tagDisplay}</bdi>
+          <bdi>{OutboundInfoCard.ownName(outbound, t)}</bdi>
         </Typography>
         <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1, pt: 0.5 }}>
           <ProxyStatus outbound={outbound} t={t} />

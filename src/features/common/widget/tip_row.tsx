@@ -2,7 +2,7 @@ import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 
-/** Something to know, or with a label a value that sites see. */
+/** Something to know, or with a label a value. */
 export function TipRow({ icon, label, children }: { icon: ReactNode; label?: string; children: string }) {
   return (
     <Box sx={{ display: "flex", gap: 1.25, "& > svg": { flex: "none", fontSize: 20, color: "primary.main" } }}>
@@ -13,7 +13,9 @@ export function TipRow({ icon, label, children }: { icon: ReactNode; label?: str
             {label}
           </Typography>
         )}
-        <Typography variant="bodyMedium">{label ? <bdi>{children}</bdi> : children}</Typography>
+        <Typography variant="bodyMedium" data-selectable={label ? true : undefined} sx={{ overflowWrap: "anywhere" }}>
+          {label ? <bdi>{children}</bdi> : children}
+        </Typography>
       </Box>
     </Box>
   );
