@@ -1,23 +1,17 @@
 import AddIcon from "@mui/icons-material/AddRounded";
 import JsonIcon from "@mui/icons-material/DataObjectRounded";
-import DeleteIcon from "@mui/icons-material/DeleteOutlineRounded";
 import DnsIcon from "@mui/icons-material/DnsRounded";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
-import IconButton from "@mui/material/IconButton";
 import Typography from "@mui/material/Typography";
-import { type ReactNode, useEffect, useRef } from "react";
-import { isJsonNumber, isJsonObject, type JsonObject } from "../../../core/json/json.ts";
-import { parseJson } from "../../../core/json/parse_json.ts";
+import { useEffect, useRef } from "react";
+import type { JsonObject } from "../../../core/json/json.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { color, surface } from "../../../core/theme/css_colors.ts";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
 import { LazyList } from "../../../core/widget/lazy_list.tsx";
-import { TapRow } from "../../../core/widget/tap_row.tsx";
-import { protocolName } from "../../proxy/model/tag_labels.ts";
 import {
   type EntryList,
   entriesIn,
@@ -30,7 +24,9 @@ import {
   withoutEntry,
   writeConfig,
 } from "./config_entries.ts";
+import { EntryRow, titleOf } from "./entry_row.tsx";
 import { newEntry } from "./new_entry.ts";
+import { useConfigDocument } from "./use_config_document.ts";
 
 interface Props {
   /** JSON. */
@@ -45,21 +41,16 @@ export function ConfigEditor({ config, onChanged }: Props) {
   const texts = t.pages.configEditor;
   const app = useContainer();
   const dialogs = app.read(dialogNotifierProvider);
-  const document = useRef<Document>(null);
-  if (document.current?.text !== config) document.current = read(config);
+  const { value, error = texts.notAnObject, change } = useConfigDocument(config, onChanged);
   const isOpen = useIsOpen();
-  const { value, error } = document.current as Document;
-  if (!value) return <Typography sx={{ p: 2 }}>{texts.loadFailed({ error: error ?? texts.notAnObject })}</Typography>;
+  if (!value) return <Typography sx={{ p: 2 }}>{texts.loadFailed({ error })}</Typography>;
 
-  /** The user may take a while over a change, and undo another one meanwhile. */
-  const change = (edit: (value: JsonObject) => JsonObject) => {
-    const next = edit(document.current?.value ?? value);
-    const text = writeConfig(next);
-    document.current = { text, value: next };
-    onChanged(text);
-  };
   const tagsBeside = (entry?: JsonObject) =>
-    new Set(entryLists.flatMap((list) => entriesIn(value, list).filter((other) => other !== entry)).map(tagOf));
+    new Set(
+      entryLists
+        .flatMap((list) => entriesIn(value, list).filter((other) => other !== entry))
+        .map((other) => textIn(other, "tag")),
+    );
 
   const add = async () => {
     const protocol = await dialogs._show(() => import("./protocol_picker_dialog.tsx"), {});
@@ -139,21 +130,6 @@ export function ConfigEditor({ config, onChanged }: Props) {
   );
 }
 
-interface Document {
-  readonly text: string;
-  readonly value?: JsonObject;
-  readonly error?: string;
-}
-
-function read(text: string): Document {
-  try {
-    const value = parseJson(text);
-    return isJsonObject(value) ? { text, value } : { text };
-  } catch (error) {
-    return { text, error: (error as Error).message };
-  }
-}
-
 function useIsOpen() {
   const isOpen = useRef(false);
   useEffect(() => {
@@ -178,44 +154,4 @@ function rowOf(entry: JsonObject): string {
 function keepRow(before: JsonObject, after: JsonObject) {
   rows.set(after, rowOf(before));
   rows.delete(before); // which may come back
-}
-
-const tagOf = (entry: JsonObject) => textIn(entry, "tag");
-const titleOf = (entry: JsonObject) => tagOf(entry) || protocolName(textIn(entry, "type"));
-
-interface RowProps {
-  entry: JsonObject;
-  dragHandle: ReactNode;
-  onEdit: () => void;
-  onRemove: () => void;
-}
-
-function EntryRow({ entry, dragHandle, onEdit, onRemove }: RowProps) {
-  const { remove } = useTranslations().pages.configEditor;
-  const title = titleOf(entry);
-  const port = entry.get("server_port");
-  const server = textIn(entry, "server");
-  const address = server && isJsonNumber(port) && `${server}:${port.digits}`;
-  return (
-    <TapRow label={title} onTap={onEdit} sx={{ ...surface(color.card), minHeight: 72, py: 1, pr: 1, borderRadius: 4 }}>
-      {dragHandle}
-      <Box sx={{ flexGrow: 1, minWidth: 0, overflowWrap: "anywhere" }}>
-        <Typography variant="bodyLarge" component="h3" dir="auto" sx={{ textAlign: "left" }}>
-          {title}
-        </Typography>
-        <Typography variant="bodyMedium" color="textSecondary">
-          <bdi>{protocolName(textIn(entry, "type"))}</bdi>
-          {address && (
-            <>
-              {" · "}
-              <bdi>{address}</bdi>
-            </>
-          )}
-        </Typography>
-      </Box>
-      <IconButton aria-label={`${remove} ${title}`} onClick={onRemove}>
-        <DeleteIcon />
-      </IconButton>
-    </TapRow>
-  );
 }

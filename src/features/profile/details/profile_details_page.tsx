@@ -4,7 +4,6 @@ import LockIcon from "@mui/icons-material/LockRounded";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import CircularProgress from "@mui/material/CircularProgress";
-import TextField from "@mui/material/TextField";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
@@ -15,7 +14,7 @@ import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { textOf } from "../../../core/utils/text_form.ts";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { Section } from "../../../core/widget/section.tsx";
+import { CodeField } from "../config_editor/code_field.tsx";
 import { ConfigEditor } from "../config_editor/config_editor.tsx";
 import { profileLockProvider } from "../data/profile_lock_provider.ts";
 import type { EditableConfig } from "./editable_config.ts";
@@ -85,16 +84,12 @@ function Config({ config, onChanged }: { config: AsyncValue<EditableConfig>; onC
   if (!value) return <Progress />;
   if (value.isJson) return <ConfigEditor config={value.text} onChanged={onChanged} />;
   return (
-    <Section>
-      <TextField
-        multiline
-        fullWidth
-        minRows={8}
-        value={value.text}
-        onChange={({ target }) => onChanged(target.value)}
-        slotProps={{ htmlInput: { "aria-label": t.pages.configEditor.unparsable } }}
-      />
-    </Section>
+    <Box sx={{ display: "grid", gap: 2, pt: 3 }}>
+      <Typography variant="bodyMedium" color="textSecondary" sx={{ px: 2 }}>
+        {t.pages.configEditor.unparsable}
+      </Typography>
+      <CodeField label={t.common.configuration} value={value.text} onChange={onChanged} isMultiline minRows={8} />
+    </Box>
   );
 }
 
