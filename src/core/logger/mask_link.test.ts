@@ -8,6 +8,7 @@ test.each([
   ["korvane://import/https%3A%2F%2Fme%3Apass%40a.example", "korvane://import/https%3A%2F%2F***"],
   ["parse vmess://eyJhZGQiOiJhIn0=: refused", "parse vmess://***: refused"],
   ["launching [https://a.example/s?list[]=1]", "launching [https://a.example/s?***]"],
+  ["launching [mailto:a@b.example?subject=x&body=(a)%20secret]", "launching [mailto:a@b.example?***]"],
   ["is it me@a.example? (see https://a.example/@me)", "is it me@a.example? (see https://a.example/@me)"],
 ])("%s", (text, masked) => {
   expect(maskLink(text)).toBe(masked);

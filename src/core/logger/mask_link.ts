@@ -1,9 +1,10 @@
 /** These links are one encoded text, the secret included. */
 const encodedLink = /\b((?:vmess|ssr?):\/\/)[\w+/=-]+/gi;
 
-/** Hides what links carry in secret: user names, passwords and tokens. */
+/** Hides what links carry in secret: user names, passwords and tokens, and what a mail says. */
 export function maskLink(text: string): string {
-  return text.includes("://") ? text.replace(/\S+/g, maskWord).replace(encodedLink, "$1***") : text;
+  const masked = text.replace(/\b(mailto:[^\s?]*\?)[^\s\]]+/gi, "$1***");
+  return masked.includes("://") ? masked.replace(/\S+/g, maskWord).replace(encodedLink, "$1***") : masked;
 }
 
 function maskWord(word: string): string {

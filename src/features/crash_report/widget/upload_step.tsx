@@ -5,10 +5,10 @@ import WarningIcon from "@mui/icons-material/WarningAmberRounded";
 import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { Hint } from "../../../core/widget/hint.tsx";
 import { Notice } from "../../../core/widget/notice.tsx";
 import { RunButton } from "../../network_check/widget/run_button.tsx";
 import type { ReportState } from "../notifier/report_notifier.ts";
-import { Hint } from "./hint.tsx";
 
 interface Props {
   upload: ReportState["upload"];

@@ -10,6 +10,7 @@ import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { color } from "../../../core/theme/css_colors.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { Hint } from "../../../core/widget/hint.tsx";
 import { traceMinutes } from "../notifier/trace_session_notifier.ts";
 import { PulseDot } from "./pulse_dot.tsx";
 import { TimelineStep } from "./timeline_step.tsx";
@@ -60,12 +61,7 @@ export function TraceSessionView({ until, isDisconnected, onConnect }: Props) {
         />
         <TimelineStep number={3} state="waiting" title={t.step3} subtitle={t.step3Msg} isLast />
       </Box>
-      {!isOn && (
-        <Box sx={{ display: "flex", gap: 1, color: "onSurfaceVariant" }}>
-          <VerifiedUserIcon fontSize="small" />
-          <Typography variant="bodySmall">{t.privacy({ minutes: traceMinutes })}</Typography>
-        </Box>
-      )}
+      {!isOn && <Hint icon={<VerifiedUserIcon fontSize="small" />}>{t.privacy({ minutes: traceMinutes })}</Hint>}
     </Box>
   );
 }
