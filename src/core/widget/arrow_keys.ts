@@ -88,5 +88,5 @@ const isHorizontal = (direction: Direction) => direction === "left" || direction
 const isInput = (element: unknown): element is HTMLInputElement => element instanceof HTMLInputElement;
 const isSlider = (element: unknown) => isInput(element) && element.type === "range";
 const isRadio = (element: unknown) => isInput(element) && element.type === "radio";
-const isTextField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
+export const isTextField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
   element instanceof HTMLTextAreaElement || (isInput(element) && !/^(button|checkbox|radio|range)$/.test(element.type));

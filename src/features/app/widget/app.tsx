@@ -12,6 +12,7 @@ import { themePreferencesProvider } from "../../../core/theme/theme_preferences.
 import { AppThemeProvider } from "../../../core/theme/theme_provider.tsx";
 import { PlatformUtils } from "../../../core/utils/platform_utils.ts";
 import { ProfilesUpdatePillPlace } from "../../profile/widget/profiles_update_pill_place.tsx";
+import { ShortcutWrapper } from "../../shortcut/shortcut_wrapper.tsx";
 import { followAppLifecycle } from "../notifier/follow_app_lifecycle.ts";
 import { MotionSwitch } from "./motion_switch.tsx";
 import { SystemBars } from "./system_bars.tsx";
@@ -45,17 +46,19 @@ export function App() {
     >
       <SystemBars />
       <MotionSwitch />
-      <SnackBarHost>
-        <RoutedPages
-          sideBarStats={
-            <Suspense>
-              <SideBarStatsOverview />
-            </Suspense>
-          }
-        />
-        <OverlayHost />
-        <ProfilesUpdatePillPlace />
-      </SnackBarHost>
+      <ShortcutWrapper>
+        <SnackBarHost>
+          <RoutedPages
+            sideBarStats={
+              <Suspense>
+                <SideBarStatsOverview />
+              </Suspense>
+            }
+          />
+          <OverlayHost />
+          <ProfilesUpdatePillPlace />
+        </SnackBarHost>
+      </ShortcutWrapper>
     </AppThemeProvider>
   );
 }
