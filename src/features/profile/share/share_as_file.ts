@@ -9,13 +9,18 @@ import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 
 const logger = appLogger("shareAsFile");
 
-/** Hands a text to another app as an attachment. */
-export async function shareAsFile(app: ProviderContainer, fileName: string, text: string): Promise<void> {
+/** Hands a text to another app as an attachment; a message can go along. */
+export async function shareAsFile(
+  app: Pick<ProviderContainer, "read">,
+  fileName: string,
+  text: string,
+  { mimeType = "text/plain", message }: { mimeType?: string; message?: string } = {},
+): Promise<void> {
   try {
     const { tempDir } = await app.read(appDirectoriesProvider.future);
     const path = `${tempDir}/${fileName}`;
     await app.read(platformProvider).files.write(path, new TextEncoder().encode(text));
-    await app.read(uriUtilsProvider).tryShareFile(path, "text/plain");
+    await app.read(uriUtilsProvider).tryShareFile(path, mimeType, message);
   } catch (error) {
     logger.warning("writing the file to share failed", error);
     const { file } = readTranslations(app).common.msg.export;

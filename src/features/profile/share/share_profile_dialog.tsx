@@ -7,6 +7,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { appLogger } from "../../../core/logger/logger.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { SendToDevice } from "./send_to_device.tsx";
 import { StealthShare } from "./stealth_share.tsx";
 
 const logger = appLogger("ShareProfileDialog");
@@ -50,6 +51,7 @@ export default function ShareProfileDialog({ shared, close }: { shared: Shared; 
       }
     >
       <StealthShare kind={kind} name={name} source={source} />
+      {kind === "link" && source && <SendToDevice link={source} />}
     </AlertDialog>
   );
 }
