@@ -36,11 +36,10 @@ export const Holder = memo(function Holder({ row, editor, isHit, isNew, openMenu
   const { key, value, isExpanded } = row;
   const path = pathOf(row);
   const name = String(key);
-  const menu = nodeMenu(value, path);
   const isItem = typeof key === "number";
   const toggle = () => editor.toggle(path);
   const label = isItem ? (
-    <span className={isHit && isParent(value) ? "hit" : undefined}>{name}</span>
+    <span className={isHit && isParent(value) ? "index hit" : "index"}>{name}</span>
   ) : (
     <TextCell
       label="Key"
@@ -57,18 +56,18 @@ export const Holder = memo(function Holder({ row, editor, isHit, isNew, openMenu
         className="menu"
         aria-label={`Add new object: ${name}`}
         title="Add new object"
-        disabled={!menu}
-        onClick={({ currentTarget }) =>
-          menu &&
+        disabled={path.length === 0}
+        onClick={({ currentTarget }) => {
+          const { header, groups } = nodeMenu(value, path);
           openMenu({
             anchor: currentTarget,
-            header: menu.header && (
+            header: header && (
               <>
                 <AddIcon fontSize="small" />
-                {menu.header}
+                {header}
               </>
             ),
-            groups: menu.groups.map((group) =>
+            groups: groups.map((group) =>
               group.map((choice) => ({
                 name: choice.name,
                 icon: icons[choice.kind],
@@ -76,10 +75,10 @@ export const Holder = memo(function Holder({ row, editor, isHit, isNew, openMenu
                 onPick: () => editor.onSelected(path, choice),
               })),
             ),
-          })
-        }
+          });
+        }}
       >
-        {menu && <MoreIcon sx={{ fontSize: 16 }} />}
+        {path.length > 0 && <MoreIcon sx={{ fontSize: 16 }} />}
       </ButtonBase>
       <span style={{ width: 18 * (path.length + 1) }} />
       {isParent(value) ? (
@@ -87,18 +86,12 @@ export const Holder = memo(function Holder({ row, editor, isHit, isNew, openMenu
           <ButtonBase className="arrow" aria-label={name} aria-expanded={isExpanded} onClick={toggle}>
             {isExpanded ? <ExpandMoreIcon fontSize="small" /> : <ChevronRightIcon fontSize="small" />}
           </ButtonBase>
-          {isItem ? (
-            // biome-ignore lint/a11y/noStaticElementInteractions: the arrow does the same for the keyboard
-            // biome-ignore lint/a11y/useKeyWithClickEvents: see above
-            <span onClick={toggle}>
-              {label} {rowSummary(value, isExpanded)}
-            </span>
-          ) : (
-            <>
-              {label}
-              {rowSummary(value, isExpanded)}
-            </>
-          )}
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: the arrow does the same for the keyboard */}
+          {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above */}
+          <span className="label" onClick={isItem ? toggle : undefined}>
+            {label}
+            {rowSummary(value, isExpanded)}
+          </span>
         </>
       ) : (
         <>

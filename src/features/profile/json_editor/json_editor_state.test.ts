@@ -19,8 +19,8 @@ function open(json: string) {
     /** The rows that can be scrolled to, from the top. */
     rows: () => visibleRows(state.value.data, state.value.expandedObjects).map((row) => pathOf(row).join(".")),
     pick(path: JsonPath, name: string) {
-      const menu = nodeMenu(jsonAt(state.value.data, path) as Json, path);
-      const choice = menu?.groups.flat().find((choice) => choice.name === name);
+      const { groups } = nodeMenu(jsonAt(state.value.data, path) as Json, path);
+      const choice = groups.flat().find((choice) => choice.name === name);
       editor.onSelected(path, choice as NonNullable<typeof choice>);
     },
   };

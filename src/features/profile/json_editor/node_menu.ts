@@ -28,9 +28,8 @@ const entries: readonly NodeChoice[] = Array.from(outboundTemplates, ([name, val
 }));
 const deletion: readonly NodeChoice[] = [{ name: "Delete", kind: "delete" }];
 
-/** What can be done with a part of the document; nothing with the whole. */
-export function nodeMenu(value: Json, path: JsonPath): NodeMenu | undefined {
-  if (path.length === 0) return undefined;
+/** What can be done with a part of the document. */
+export function nodeMenu(value: Json, path: JsonPath): NodeMenu {
   const place = keyPathOf(path);
   if (isJsonObject(value)) {
     const members = Array.from(

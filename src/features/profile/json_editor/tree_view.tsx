@@ -125,6 +125,8 @@ const tree = {
   "& .menu": { width: 44, color: "onSurfaceVariant" },
   "& .arrow": { width: 30 },
   "& .noArrow": { width: 20 },
+  "& .label": { height: "100%", display: "flex", alignItems: "center", gap: "5px" },
+  "& .index": { px: "4px" },
   "& .colon": { mx: "5px" },
   "& .cell": { minWidth: 24, px: "4px", justifyContent: "start" },
   "& .cell:empty": { minWidth: "10em", bgcolor: "action.disabledBackground", height: "1.5em" },
