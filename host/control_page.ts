@@ -14,6 +14,9 @@ export function controlPage(device: DevelopmentDevice, token: string) {
 
   const actions: Readonly<Record<string, (form: FormData) => unknown>> = {
     account: (form) => preferences.write("plain", signedIn, form.has(signedIn)),
+    apps(form) {
+      device.installedApps.text = String(form.get("apps"));
+    },
     core(form) {
       device.scenarios.speed = Number(form.get("speed")) || 1;
       for (const name of scenarioNames) device.scenarios.turn(name, form.has(name));
@@ -71,7 +74,7 @@ const readSwitches = (form: FormData, now: SwitchValues): Partial<SwitchValues> 
     }),
   );
 
-function draw({ switches, scenarios, recorded }: DevelopmentDevice, token: string, loggedIn: boolean) {
+function draw({ switches, installedApps, scenarios, recorded }: DevelopmentDevice, token: string, loggedIn: boolean) {
   const form = (action: string, title: string, fields: Html | readonly Html[], button = "Set") => html`
     <form method="post" enctype="multipart/form-data">
       <h2>${title}</h2>
@@ -116,6 +119,11 @@ function draw({ switches, scenarios, recorded }: DevelopmentDevice, token: strin
         ? box(name, value)
         : field(name, typeof value === "object" && value ? JSON.stringify(value) : (value ?? "")),
     ),
+  )}
+  ${form(
+    "apps",
+    "Installed apps, with a star after the packages of the system",
+    html`<textarea name="apps" rows="8" style="grid-column: 1 / -1">${installedApps.text}</textarea>`,
   )}
   ${form(
     "internet",

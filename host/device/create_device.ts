@@ -15,6 +15,7 @@ import { PageDatabase } from "./database.ts";
 import { createDeviceServices } from "./device_services.ts";
 import { createFiles } from "./files.ts";
 import { createHttpServer } from "./http_server.ts";
+import { InstalledApps } from "./installed_apps.ts";
 import { createNetwork } from "./network/create_network.ts";
 import { Http2Client } from "./network/http2.ts";
 import { createPreferenceStore } from "./preference_store.ts";
@@ -38,6 +39,7 @@ export function createDevice(options: { directory?: string } = {}) {
   const switches = new Switches();
   const recorded = nothingRecorded();
   const user = new User();
+  const installedApps = new InstalledApps();
   const scenarios = new Scenarios();
   const http2 = new Http2Client();
   let openedService: Promise<VpnService> | undefined;
@@ -61,7 +63,7 @@ export function createDevice(options: { directory?: string } = {}) {
     files: createFiles(folders),
     network: createNetwork(http2),
     httpServer: createHttpServer(folders),
-    device: createDeviceServices(switches, recorded, user),
+    device: createDeviceServices(switches, recorded, user, installedApps),
   };
 
   return {
@@ -72,6 +74,7 @@ export function createDevice(options: { directory?: string } = {}) {
     recorded,
     /** What the user does outside of the app. */
     user,
+    installedApps,
     /** How the core misbehaves, and how fast its time runs. */
     scenarios,
     /** The platform host's side of the core. */

@@ -3,11 +3,17 @@ import { basename } from "node:path";
 import { filter } from "rxjs";
 import packageInfo from "../../package.json" with { type: "json" };
 import type { Device } from "../../src/core/platform/device.ts";
+import type { InstalledApps } from "./installed_apps.ts";
 import type { Recorded } from "./recorded.ts";
 import type { Switches } from "./switches.ts";
 import type { User } from "./user.ts";
 
-export function createDeviceServices(switches: Switches, recorded: Recorded, user: User): Device {
+export function createDeviceServices(
+  switches: Switches,
+  recorded: Recorded,
+  user: User,
+  installedApps: InstalledApps,
+): Device {
   return {
     info: async () => ({
       appName: "Korvane",
@@ -25,6 +31,9 @@ export function createDeviceServices(switches: Switches, recorded: Recorded, use
       Object.entries(networkInterfaces())
         .map(([name, all = []]) => ({ name, addresses: all.filter((a) => !a.internal).map(({ address }) => address) }))
         .filter(({ addresses }) => addresses.length > 0),
+
+    installedApps: async () => installedApps.list(),
+    appIcon: async (packageName) => installedApps.icon(packageName),
 
     readClipboard: async () => switches.now.clipboard,
     writeClipboard: async (clipboard) => switches.turn({ clipboard }),

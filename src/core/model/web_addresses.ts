@@ -20,6 +20,10 @@ export const webAddresses = {
   /** Where the files lie that tell the core which addresses a routing rule is about. */
   ruleSets: import.meta.env.VITE_RULE_SETS ?? `${source}-geo/raw/main`,
   geosite: import.meta.env.VITE_GEOSITE ?? "https://code.example/geosite/raw/main",
+  /** Files that name the apps to select in a region. */
+  appLists: import.meta.env.VITE_APP_LISTS ?? "https://raw.code.example/korvane-app-lists/master",
+  /** Takes changes to them. */
+  newAppListIssue: `${import.meta.env.VITE_APP_LISTS_SOURCE ?? `${source}-app-lists`}/issues/new`,
   /** The tool with which the core analyses filtering. */
   filternetTool: import.meta.env.VITE_FILTERNET_TOOL ?? "https://code.example/filternet-report",
   /** Tells as JSON in which country the device's address is. */

@@ -27,6 +27,14 @@ export interface BatteryState {
   readonly discharging: boolean;
 }
 
+/** An app on the device, with or without a launcher entry. */
+export interface AppPackageInfo {
+  readonly packageName: string;
+  /** As the launcher shows it. */
+  readonly name: string;
+  readonly isSystem: boolean;
+}
+
 export interface PickedFile {
   readonly name: string;
   readonly content: Uint8Array;
@@ -46,6 +54,11 @@ export interface Device {
   timeZone(): Promise<string>;
   /** Those with at least one address. */
   networkInterfaces(): Promise<NetworkInterface[]>;
+
+  /** In the order of their names. */
+  installedApps(): Promise<AppPackageInfo[]>;
+  /** A picture of at least 48 pixels as a data URL; none for an app that has none or isn't there. */
+  appIcon(packageName: string): Promise<string | null>;
 
   readClipboard(): Promise<string | null>;
   writeClipboard(text: string): Promise<void>;

@@ -1,19 +1,16 @@
 import { base64Encode } from "@bufbuild/protobuf/wire";
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
-import { appLogger } from "../../../core/logger/logger.ts";
-import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
+import { jsonImporterProvider } from "../../../core/notification/json_importer.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { decodeBase64, decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { decodeBase64 } from "../../../core/utils/decode_text.ts";
 import type { Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { readRules, writeRules } from "../model/rules_text.ts";
 import { rulesNotifierProvider } from "./rules_notifier.ts";
-
-const logger = appLogger("RulesExchange");
 
 /** Takes the rules out and in, as a file or as a link that opens the app. Answers whether that was done. */
 export class RulesExchange {
@@ -33,8 +30,8 @@ export class RulesExchange {
 
   importRulesFromJsonFile(): Promise<boolean> {
     return this.#import("json file", async () => {
-      const files = await this.#ref.read(platformProvider).device.pickFiles({ endings: ["json"] });
-      return files?.[0] ? readRules(decodeTextBytes(files[0].content)) : null;
+      const text = await this.#ref.read(jsonImporterProvider).pickFile();
+      return text === null ? null : readRules(text);
     });
   }
 
@@ -56,20 +53,12 @@ export class RulesExchange {
   }
 
   /** Without rules the user has changed their mind. */
-  async #import(source: string, read: () => Promise<readonly Rule[] | null>): Promise<boolean> {
-    const toasts = this.#ref.read(inAppNotificationControllerProvider);
-    const texts = readTranslations(this.#ref).common.msg.import;
-    try {
+  #import(source: string, read: () => Promise<readonly Rule[] | null>): Promise<boolean> {
+    return this.#ref.read(jsonImporterProvider).run(`route rules from ${source}`, async () => {
       const rules = await read();
-      if (!rules) return false;
-      await this.#ref.read(rulesNotifierProvider.notifier).replaceRules(rules);
-      toasts.showSuccessToast(texts.success);
-      return true;
-    } catch (error) {
-      logger.warning(`error importing route rules from ${source}`, error);
-      toasts.showErrorToast(texts.failure);
-      return false;
-    }
+      if (rules) await this.#ref.read(rulesNotifierProvider.notifier).replaceRules(rules);
+      return rules !== null;
+    });
   }
 
   get #text() {

@@ -1,16 +1,14 @@
 import type { JsonObject } from "@bufbuild/protobuf";
 import { english, type Translations } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
-import { infraLogger } from "../../../core/logger/logger.ts";
-import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
+import { jsonImporterProvider } from "../../../core/notification/json_importer.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
 import { type Result, success } from "../../../core/utils/result.ts";
 import type { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
@@ -19,8 +17,6 @@ import { type ConfigOptionFailure, ConfigOptionUnexpectedFailure } from "../mode
 import { finishOptions, userOptionsProvider } from "./core_options.ts";
 import { optionTable } from "./option_table.ts";
 import { readOptions, sharedOptions, writeOptions } from "./options_file.ts";
-
-const logger = infraLogger("ConfigOptionRepository");
 
 export class ConfigOptionRepository {
   readonly #ref: Ref;
@@ -56,10 +52,7 @@ export class ConfigOptionRepository {
   }
 
   importFromFile(): Promise<boolean> {
-    return this.#import(async () => {
-      const files = await this.#ref.read(platformProvider).device.pickFiles({ endings: ["json"] });
-      return files?.[0] ? decodeTextBytes(files[0].content) : null;
-    });
+    return this.#import(() => this.#ref.read(jsonImporterProvider).pickFile());
   }
 
   /** Whether the user wanted the defaults back. */
@@ -73,25 +66,19 @@ export class ConfigOptionRepository {
   }
 
   /** Stores every option of the text that can be used. Without a text the user has changed their mind. */
-  async #import(readText: () => Promise<string | null>): Promise<boolean> {
-    const toasts = this.#ref.read(inAppNotificationControllerProvider);
-    const { common, dialogs } = this.#t;
-    try {
+  #import(readText: () => Promise<string | null>): Promise<boolean> {
+    return this.#ref.read(jsonImporterProvider).run("options", async () => {
       const text = await readText();
       if (text === null) return false;
       const options = readOptions(text);
       if (options.length === 0) throw new Error("the text holds no options");
+      const { common, dialogs } = this.#t;
       const question = { title: common.msg.import.confirm, message: dialogs.confirmation.settings.import.msg };
       if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return false;
       const stored = await Promise.all(options.map(([option, value]) => this.#ref.read(option.notifier).update(value)));
       if (stored.includes(false)) throw new Error("not all options could be stored");
-      toasts.showSuccessToast(common.msg.import.success);
       return true;
-    } catch (error) {
-      logger.warning("error importing options", error);
-      toasts.showErrorToast(common.msg.import.failure);
-      return false;
-    }
+    });
   }
 
   get #t(): Translations {

@@ -1,0 +1,124 @@
+import { create } from "@bufbuild/protobuf";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import type { Region } from "../../../core/localization/region.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
+import { appLifecycleProvider } from "../../../core/utils/app_lifecycle.ts";
+import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { appBasedRoutingProvider } from "./app_based_routing.ts";
+import { appListProvider } from "./app_list.ts";
+import { autoSelectionIssueProvider, autoSelectionLoadingProvider } from "./auto_selection_state.ts";
+
+const list = (text: string) =>
+  create(FetchUrlResponseSchema, { statusCode: 200, body: new TextEncoder().encode(text) });
+const status = (statusCode: number) => create(FetchUrlResponseSchema, { statusCode });
+
+let device: DevelopmentDevice;
+let app: ProviderContainer;
+const fetchUrl = vi.fn(async (_url: string) => list("org.bank.*\r\norg.mail\n\n"));
+beforeEach(async () => {
+  fetchUrl.mockClear();
+  device = createDevice();
+  device.installedApps.text = "org.bank.app Bank\norg.mail Mail\norg.chat Chat";
+  const platform = device.connect();
+  app = await startForTest(platform, [
+    korvaneCoreServiceProvider.overrideWith(() => ({ build: () => ({ fetchUrl }) })),
+    appLifecycleProvider.overrideWith(() => ({ build: () => platform.device.lifecycle() })),
+  ]);
+  await store(ConfigOptions.region, "ir");
+  app.listen(appBasedRoutingProvider, () => {});
+  await app.read(appBasedRoutingProvider.future);
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  app.dispose();
+  await device.close();
+});
+
+const routing = () => app.read(appBasedRoutingProvider.notifier);
+const store = <T>(preference: Preference<T>, value: T) => app.read(preference.notifier).update(value);
+const isAutoOn = () => app.read(Preferences.autoAppsSelectionRegion) !== null;
+const leaveAndReturn = () => {
+  for (const lifecycle of ["paused", "resumed"] as const) device.switches.turn({ lifecycle });
+};
+
+it("keeps the lists for the VPN up to date with the makers' list, the user's choices and the installed apps", async () => {
+  const { excludeApps, includeApps } = Preferences;
+  await routing().setEnabled(true);
+  expect(fetchUrl.mock.calls[0]?.[0]).toMatch(/\/direct_ir$/);
+  await vi.waitFor(() => expect(app.read(excludeApps).toSorted()).toEqual(["org.bank.app", "org.mail"]));
+
+  await app.read(appListProvider("exclude").notifier).updatePkg("org.mail");
+  await app.read(appListProvider("include").notifier).updatePkg("org.chat");
+  await vi.waitFor(() => expect(app.read(excludeApps)).toEqual(["org.bank.app"]));
+  await vi.waitFor(() => expect(app.read(includeApps)).toEqual(["org.chat"]));
+
+  device.installedApps.text = "org.bank.app Bank\norg.bank.token Token";
+  leaveAndReturn();
+  await vi.waitFor(() => expect(app.read(excludeApps).toSorted()).toEqual(["org.bank.app", "org.bank.token"]));
+  await vi.waitFor(() => expect(app.read(includeApps)).toEqual([]));
+
+  device.installedApps.text = ""; // a device that can't tell
+  leaveAndReturn();
+  await app.read(appBasedRoutingProvider.future);
+  expect(app.read(excludeApps)).toHaveLength(2);
+});
+
+it.each([
+  ["notFound", status(404), false],
+  ["notFound", list(" \n"), false],
+  ["unreachable", status(403), true],
+  ["unreachable", create(FetchUrlResponseSchema, { error: FetchUrlError.TIMEOUT }), true],
+  ["failure", status(401), true],
+])(
+  "tells about a list that is %s, and drops the last one only when there is none any more",
+  async (issue, answer, isKept) => {
+    await routing().setEnabled(true);
+    fetchUrl.mockResolvedValueOnce(answer);
+    await routing().updateAutoSelection();
+    expect(app.read(autoSelectionIssueProvider)).toBe(issue);
+    expect(isAutoOn()).toBe(isKept);
+    const flags = await app.read(appListProvider("exclude").future);
+    expect([...flags.keys()].toSorted()).toEqual(isKept ? ["org.bank.app", "org.mail"] : []);
+  },
+);
+
+it("selects by itself only where there are lists, and until the user turns that off", async () => {
+  await store(ConfigOptions.region, "other");
+  await routing().setEnabled(true);
+  await store(ConfigOptions.region, "ir");
+  await routing().setAutoSelection(false);
+  await routing().setEnabled(true);
+  expect(fetchUrl).not.toHaveBeenCalled();
+});
+
+it.each<[string, () => Promise<unknown>]>([
+  ["region", () => store<Region>(ConfigOptions.region, "ru")],
+  ["mode", () => routing().changeMode("include")],
+])("drops a list that comes after the %s has changed", async (_, change) => {
+  fetchUrl.mockImplementationOnce(async () => {
+    await change();
+    return list("org.mail");
+  });
+  await routing().setEnabled(true);
+  expect(await app.read(appListProvider("exclude").future)).toEqual(new Map());
+  expect([isAutoOn(), app.read(autoSelectionLoadingProvider)]).toEqual([false, false]);
+});
+
+it("gets the list anew when it is a day old, also when the app was away at that time", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  await routing().setEnabled(true);
+  const callsAfter = async (hours: number) => {
+    vi.setSystemTime(Date.now() + hours * 3_600_000);
+    leaveAndReturn();
+    await app.read(appBasedRoutingProvider.future);
+    return fetchUrl.mock.calls.length;
+  };
+  expect(await callsAfter(23)).toBe(1);
+  expect(await callsAfter(1)).toBe(2);
+});

@@ -1,0 +1,121 @@
+import { appLogger } from "../../../core/logger/logger.ts";
+import type { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
+import { AsyncNotifier } from "../../../core/state/notifier.ts";
+import { asyncNotifierProvider } from "../../../core/state/provider.ts";
+import { appReturnsProvider } from "../../../core/utils/app_returns.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
+import { autoSelectionRepoProvider } from "../data/auto_selection_repository.ts";
+import { installedPackagesProvider } from "../data/installed_apps.ts";
+import { autoSelectionIssueProvider, autoSelectionLoadingProvider } from "./auto_selection_state.ts";
+
+const logger = appLogger("AppBasedRouting");
+
+const day = 86_400_000;
+
+const publishedLists = { include: Preferences.includeApps, exclude: Preferences.excludeApps };
+
+/** Decides which apps go through the VPN. The device finds their lists among the preferences when it sets the VPN up. */
+export class AppBasedRouting extends AsyncNotifier<void> {
+  async build(): Promise<void> {
+    const { ref } = this;
+    ref.watch(appReturnsProvider); // timers stand still in the background
+    const timer = setInterval(() => this.#updateIfDue(), day);
+    ref.onDispose(() => clearInterval(timer));
+    ref.listen(ConfigOptions.region, () => this.#onRegionChanged());
+    const dao = ref.watch(appProxyDataSourceProvider);
+    const installed = await ref.watch(installedPackagesProvider.future);
+    // Where the device can't tell its apps, the lists stay: without them, apps would go the wrong way.
+    if (installed.size > 0) {
+      await dao.matchAutoPatterns(installed);
+      for (const mode of ["include", "exclude"] as const) {
+        const list = ref.read(publishedLists[mode].notifier);
+        const subscription = dao.watchActivePackages(mode, installed).subscribe((packages) => list.update(packages));
+        ref.onDispose(() => subscription.unsubscribe());
+      }
+    }
+    await this.#updateIfDue();
+  }
+
+  async setEnabled(enabled: boolean): Promise<void> {
+    const { ref } = this;
+    await this.#store(Preferences.perAppProxyEnabled, enabled);
+    const follows = !ref.read(Preferences.autoAppsSelectionOffByUser) && ref.read(ConfigOptions.region) !== "other";
+    if (enabled && follows) await this.#applyAutoSelection(ref.read(Preferences.perAppProxyMode));
+  }
+
+  async changeMode(mode: AppProxyMode): Promise<void> {
+    const before = this.#mode;
+    if (mode === before) return;
+    await this.#store(Preferences.perAppProxyMode, mode);
+    this.ref.read(autoSelectionIssueProvider.notifier).update(null);
+    if (before && this.#isAutoOn) await this.#clearAutoSelection(before);
+  }
+
+  async setAutoSelection(on: boolean): Promise<void> {
+    const mode = this.#mode;
+    if (!mode) return;
+    await this.#store(Preferences.autoAppsSelectionOffByUser, !on);
+    if (on) return this.#applyAutoSelection(mode);
+    await this.#clearAutoSelection(mode);
+    this.ref.read(autoSelectionIssueProvider.notifier).update(null);
+  }
+
+  async updateAutoSelection(): Promise<void> {
+    if (this.#mode) await this.#applyAutoSelection(this.#mode);
+  }
+
+  get #mode() {
+    return this.ref.read(Preferences.perAppProxyModeInUse);
+  }
+
+  get #isAutoOn() {
+    return this.ref.read(Preferences.autoAppsSelectionRegion) !== null;
+  }
+
+  async #updateIfDue() {
+    const lastUpdate = this.ref.read(Preferences.autoAppsSelectionLastUpdate);
+    const isDue = !lastUpdate || Date.now() - lastUpdate.getTime() >= day;
+    if (this.#isAutoOn && isDue) await this.updateAutoSelection();
+  }
+
+  #applyAutoSelection(mode: AppProxyMode): Promise<void> {
+    return this.ref.read(autoSelectionLoadingProvider.notifier).doAsync(async () => {
+      const { ref } = this;
+      logger.info("Performing auto selection");
+      const region = ref.read(ConfigOptions.region);
+      const selection = await ref.read(autoSelectionRepoProvider).getByAppProxyMode(mode, region);
+      const isStillWanted = ref.read(ConfigOptions.region) === region && ref.read(Preferences.perAppProxyMode) === mode;
+      if (!isStillWanted) return;
+      if (selection.result === "success") {
+        const dao = ref.read(appProxyDataSourceProvider);
+        await dao.applyAutoSelection(selection.packages, mode);
+        await dao.matchAutoPatterns(await ref.read(installedPackagesProvider.future));
+        await this.#store(Preferences.autoAppsSelectionRegion, region);
+        await this.#store(Preferences.autoAppsSelectionLastUpdate, new Date());
+      }
+      if (selection.result === "notFound") await this.#clearAutoSelection(mode);
+      ref.read(autoSelectionIssueProvider.notifier).update(selection.result);
+    });
+  }
+
+  async #clearAutoSelection(mode: AppProxyMode) {
+    logger.info("Clearing auto selected");
+    await this.ref.read(appProxyDataSourceProvider).clearAutoSelected(mode);
+    await this.#store(Preferences.autoAppsSelectionRegion, null);
+  }
+
+  async #onRegionChanged() {
+    this.ref.read(autoSelectionIssueProvider.notifier).update(null);
+    if (this.#isAutoOn) await this.#clearAutoSelection(this.ref.read(Preferences.perAppProxyMode));
+  }
+
+  async #store<T>(preference: Preference<T>, value: T) {
+    await this.ref.read(preference.notifier).update(value);
+  }
+}
+
+/** Works as long as the app runs. */
+export const appBasedRoutingProvider = asyncNotifierProvider(() => new AppBasedRouting(), { disposeDelay: 0 });
