@@ -47,9 +47,9 @@ export function awakeProxies(proxies: readonly RunProxy[], settings: Settings): 
   const delayOf = ({ info }: RunProxy) => info.urlTestDelay || Number.MAX_VALUE; // untested ones come last
   const ranked = suitable.toSorted((a, b) => delayOf(a) - delayOf(b));
   const working = ranked.filter(({ info }) => answers(info));
-  const fastest = count > 0 ? ranked.slice(0, count) : ranked;
+  const best = count !== -1 && working.length > 0 ? working : ranked;
   return new Set([
-    ...(count === -2 && working.length > 0 ? working : fastest),
+    ...(count > 0 ? best.slice(0, count) : best),
     ...proxies.filter(({ profile }) => pinned.includes(profile.tag)),
   ]);
 }

@@ -9,6 +9,7 @@ import type { Tally } from "../model/proxy_kinds.ts";
 import { Fact } from "../widget/fact.tsx";
 import { FilterMenu } from "../widget/filter_menu.tsx";
 import { listedCountries } from "./countries.ts";
+import { CountryFlags } from "./country_flags.tsx";
 import { countryName } from "./country_names.ts";
 
 interface Props {
@@ -34,7 +35,7 @@ export function CountryPill({ onClosed, ...menu }: Props) {
           isOpen={isOpen}
           onTap={toggle}
         >
-          {isOn ? codes.map((code) => <CountryFlag key={code} country={code} size={20} radius={5} />) : region}
+          {isOn ? <CountryFlags countries={codes} /> : region}
         </Fact>
       )}
       onClosed={onClosed}

@@ -14,9 +14,9 @@ import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
-import { CountryFlag } from "../../../core/widget/country_flag.tsx";
 import type { Tally } from "../model/proxy_kinds.ts";
 import { CountPicker, offeredCounts } from "./count_picker.tsx";
+import { CountryFlags } from "./country_flags.tsx";
 import { CountryPill } from "./country_pill.tsx";
 import { KeepButton } from "./keep_button.tsx";
 import { KeepTopCountPill } from "./keep_top_count_pill.tsx";
@@ -103,10 +103,10 @@ export default function KeepTopDialog(props: KeepTopDialogProps & { close: Close
             </Box>
           )}
         >
-          {label}
-          {[...countries].map((code) => (
-            <CountryFlag key={code} country={code} size={20} radius={5} />
-          ))}
+          <Box sx={{ display: "flex", flexWrap: "wrap", justifyContent: "center", alignItems: "center", gap: 0.75 }}>
+            {label}
+            {countries.size > 0 && <CountryFlags countries={countries} />}
+          </Box>
         </KeepButton>
         <Button startIcon={<ChecklistIcon />} onClick={() => answer(0)}>
           {texts.pickByHand}

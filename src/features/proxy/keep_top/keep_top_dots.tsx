@@ -30,7 +30,11 @@ export function KeepTopDots({ kept, total, isOpen }: Props) {
     />
   ));
   return (
-    <Box dir="ltr" aria-hidden sx={{ display: "flex", alignItems: "center", gap: "5px", flex: "1 1 150px" }}>
+    <Box
+      dir="ltr"
+      aria-hidden
+      sx={{ display: "flex", alignItems: "center", gap: "5px", flex: "1 1 150px", minWidth: 0 }}
+    >
       <Box sx={{ position: "relative", overflow: "hidden", display: "flex", gap: "5px", minWidth: 0, p: "2px" }}>
         {dots}
         {isOpen && <AmbientLoop period={1400} still={null} moving={<Box sx={{ ...shine, ...inLoop(pass) }} />} />}
