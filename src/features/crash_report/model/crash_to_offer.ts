@@ -7,7 +7,7 @@ interface Seen {
   /** The key of the crash that the user was last asked about, and its time in ISO 8601; empty for none. */
   readonly key: string;
   readonly at: string;
-  /** When this version ran for the first time; crashes of an older one are nobody's business any more. */
+  /** When this version first ran, if that is now; what an older one left behind can't be mended any more. */
   readonly versionSince: number;
 }
 
@@ -17,7 +17,9 @@ export function crashToOffer(reports: readonly CrashReport[], seen: Seen): Crash
   const seenAt = timeOf(seen.at) ?? 0;
   const since = Math.max(seen.versionSince, seenAt <= now ? seenAt : 0); // the clock may have been wrong
   const newest = reports
-    .filter((report) => report.isCrash && !isOld(report) && (timeOf(report.crashedAt) ?? now) > since)
+    .filter(
+      (report) => report.isCrash && !isOld(report) && (timeOf(report.crashedAt) ?? Number.POSITIVE_INFINITY) > since,
+    )
     .reduce<CrashReport | undefined>(
       (last, next) => (last && last.crashedAt > next.crashedAt ? last : next),
       undefined,

@@ -59,7 +59,7 @@ export function DestinationPicker({ selected, onSelect }: Props) {
 /** Fewer stand side by side when the text is large. */
 const grid = {
   display: "grid",
-  gridTemplateColumns: "repeat(auto-fill, minmax(max(5em, 21%), 1fr))",
+  gridTemplateColumns: "repeat(auto-fit, minmax(5em, 1fr))",
   gap: 1.25,
   pt: "0.6em",
   typography: "labelLarge",
