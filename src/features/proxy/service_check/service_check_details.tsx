@@ -46,7 +46,8 @@ export default function ServiceCheckDetails({ result, address }: ServiceCheckDet
         overflowWrap: "anywhere",
       }}
     >
-      <Box sx={{ display: "flex", alignItems: "center", gap: 2 }}>
+      {/* In the reach of a remote control, so that it gets back to the top. */}
+      <Box tabIndex={0} sx={{ display: "flex", alignItems: "center", gap: 2, borderRadius: 3 }}>
         <ServiceMark brand={brand} look={look} radius={22} />
         <Box sx={{ minWidth: 0 }}>
           <Typography variant="titleLarge" component="h2">
