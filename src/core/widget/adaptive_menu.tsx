@@ -41,7 +41,7 @@ export function AdaptiveMenu({ items, builder }: Props) {
               }}
             >
               {icon && <ListItemIcon>{icon}</ListItemIcon>}
-              <ListItemText primary={title} secondary={subtitle} sx={{ maxWidth: 260 }} />
+              <ListItemText primary={title} secondary={subtitle} sx={{ maxWidth: 260, mr: trailing ? 2 : 0 }} />
               {trailing}
             </MenuItem>
             {dividerAfter && <Divider component="li" sx={{ my: 0.5 }} />}

@@ -1,9 +1,9 @@
 import BottomNavigation from "@mui/material/BottomNavigation";
 import BottomNavigationAction from "@mui/material/BottomNavigationAction";
 import Box from "@mui/material/Box";
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { type ReactNode, useState } from "react";
 import { FocusScope } from "../../widget/focus_scope.ts";
-import type { Direction } from "../../widget/nearest_in_direction.ts";
+import { useFocusHop } from "../../widget/use_focus_hop.ts";
 import type { Breakpoints } from "./breakpoint.ts";
 
 export interface Destination {
@@ -27,20 +27,7 @@ interface Props {
 export function AppNavigation({ layout, destinations, current, onSelect, pageScope, footer, children }: Props) {
   const isMobile = layout === "mobile";
   const [navigationScope] = useState(() => new FocusScope());
-  const frame = useRef<HTMLDivElement>(null);
-
-  useEffect(() => {
-    const between: readonly Direction[] = isMobile ? ["up", "down"] : ["left", "right"];
-    const hop = (event: CustomEvent<Direction>) => {
-      if (!between.includes(event.detail)) return;
-      const target = pageScope.hasFocus ? navigationScope : navigationScope.hasFocus ? pageScope : null;
-      if (target?.requestFocus()) event.preventDefault();
-    };
-    const element = frame.current;
-    element?.addEventListener("focusedge", hop);
-    return () => element?.removeEventListener("focusedge", hop);
-  }, [isMobile, pageScope, navigationScope]);
-
+  const frame = useFocusHop(isMobile ? "vertical" : "horizontal", pageScope, navigationScope);
   return (
     <Box ref={frame} sx={{ height: "100dvh", display: "flex", flexDirection: isMobile ? "column" : "row-reverse" }}>
       <Box ref={pageScope.ref} data-focus-scope sx={{ position: "relative", flex: 1, minWidth: 0, minHeight: 0 }}>

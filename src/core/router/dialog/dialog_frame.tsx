@@ -11,7 +11,15 @@ export const DialogFrame: OverlayFrame = ({ onExited, ...props }) => (
 export const LargeFrame: OverlayFrame = ({ onExited, ...props }) => (
   <Dialog maxWidth={false} slotProps={{ transition: { onExited }, paper: { sx: large } }} {...props} />
 );
-const large = { width: "100%", maxWidth: 820, height: "100%", maxHeight: "min(920px, 100% - 40px)", mx: 1.5, my: 0 };
+const large = {
+  ...surface(color.surfaceContainerLow), // cards stand out on it, in the dark, too
+  width: "100%",
+  maxWidth: 820,
+  height: "100%",
+  maxHeight: "min(920px, 100% - 40px)",
+  mx: 1.5,
+  my: 0,
+};
 
 /** For pages that answer something. Every way out is the back key, so that they can ask before changes are lost. */
 export const FullScreenFrame: OverlayFrame = ({ open, onExited, children }) => (

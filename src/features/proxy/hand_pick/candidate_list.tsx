@@ -1,10 +1,5 @@
-import BoltIcon from "@mui/icons-material/BoltRounded";
-import SpeedIcon from "@mui/icons-material/SpeedRounded";
 import Box from "@mui/material/Box";
-import Fab from "@mui/material/Fab";
-import Tooltip from "@mui/material/Tooltip";
 import { useCallback, useMemo } from "react";
-import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { LazyList } from "../../../core/widget/lazy_list.tsx";
 import { ProxyTile } from "../widget/proxy_tile.tsx";
@@ -68,38 +63,3 @@ export function CandidateList({ state: { shown, chosen }, picker, columns }: Pro
 }
 
 const keyOfRow = ([first]: readonly Candidate[]) => first?.tag ?? "";
-
-/** Lie over the end of the list. */
-export function TestButtons({ state, picker }: Omit<Props, "columns">) {
-  const { pages } = useTranslations();
-  const { candidates, chosen, shown } = state;
-  const isAnyShown = shown.some(({ info }) => info);
-  const isAny = isAnyShown || candidates.some(({ info, tag }) => info && chosen.has(tag));
-  return (
-    <Box sx={testButtons}>
-      <Tooltip title={pages.proxies.speedTest.title} placement="left">
-        <Fab size="small" disabled={!isAny} onClick={() => picker.speedTest()}>
-          <SpeedIcon />
-        </Fab>
-      </Tooltip>
-      <Tooltip title={pages.proxies.testDelay} placement="left">
-        <Fab disabled={!isAnyShown} onClick={() => picker.ping()}>
-          <BoltIcon />
-        </Fab>
-      </Tooltip>
-    </Box>
-  );
-}
-
-const testButtons = {
-  position: "sticky",
-  bottom: 0,
-  zIndex: 1,
-  display: "grid",
-  justifyItems: "end",
-  gap: 1.5,
-  mt: "auto",
-  py: 2,
-  pointerEvents: "none",
-  "& > *": { pointerEvents: "auto" },
-};

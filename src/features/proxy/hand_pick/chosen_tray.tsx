@@ -11,8 +11,15 @@ import { delayColor } from "../model/speed_text.ts";
 import type { Candidate } from "./candidate.ts";
 import type { KeepTagsNotifier, KeepTagsState } from "./keep_tags_notifier.ts";
 
+interface Props {
+  state: KeepTagsState;
+  picker: KeepTagsNotifier;
+  /** It speaks of a list above. */
+  hasHint: boolean;
+}
+
 /** How many are chosen, and those of them that the list doesn't show. */
-export function ChosenTray({ state, picker }: { state: KeepTagsState; picker: KeepTagsNotifier }) {
+export function ChosenTray({ state, picker, hasHint }: Props) {
   const { allShown, chosenHint, statusChosen } = useTranslations().dialogs.keepTags;
   const { candidates, chosen, shown } = state;
   const listed = new Set(shown);
@@ -24,10 +31,11 @@ export function ChosenTray({ state, picker }: { state: KeepTagsState; picker: Ke
       <Typography variant="labelLarge" noWrap sx={{ flex: "none" }}>
         {statusChosen} · {chosen.size}
       </Typography>
-      {hidden.length > 0 ? (
-        <HiddenOnes hidden={hidden} onRemove={(tag) => picker.toggle(tag)} />
-      ) : (
-        <Typography variant="bodySmall">{isAny ? allShown : chosenHint}</Typography>
+      {hidden.length > 0 && <HiddenOnes hidden={hidden} onRemove={(tag) => picker.toggle(tag)} />}
+      {hidden.length === 0 && hasHint && (
+        <Typography variant="bodySmall" component="div" sx={hint}>
+          <span>{isAny ? allShown : chosenHint}</span>
+        </Typography>
       )}
     </Box>
   );
@@ -42,6 +50,17 @@ const tray = {
   borderRadius: 4,
   bgcolor: "surfaceContainerHighest",
   transition: "background-color 200ms",
+};
+
+/** Left out where it doesn't fit: it would go to a second line, which is cut off. */
+const hint = {
+  flex: 1,
+  display: "flex",
+  flexWrap: "wrap",
+  height: "1lh",
+  overflow: "hidden",
+  "&::before": { content: '""', height: "1lh" },
+  "& > span": { flex: "none" },
 };
 
 /** So many more are drawn each time that the user comes near the end: there may be thousands. */

@@ -8,14 +8,15 @@ import AnsweringIcon from "@mui/icons-material/SignalCellularAltRounded";
 import TransportIcon from "@mui/icons-material/SwapHorizRounded";
 import Box from "@mui/material/Box";
 import Chip from "@mui/material/Chip";
-import { type ReactElement, useState } from "react";
+import { type ReactElement, type ReactNode, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { CountryFlag } from "../../../core/widget/country_flag.tsx";
 import { DropDown } from "../../../core/widget/drop_down.tsx";
 import { SearchField } from "../../connections/widget/search_field.tsx";
 import { countryName } from "../keep_top/country_names.ts";
+import type { Tally } from "../model/proxy_kinds.ts";
 import { Fact } from "../widget/fact.tsx";
-import { type FilterEntry, FilterMenu } from "../widget/filter_menu.tsx";
+import { FilterMenu } from "../widget/filter_menu.tsx";
 import { otherRegions } from "./candidate.ts";
 import type { KeepTagsNotifier, KeepTagsState } from "./keep_tags_notifier.ts";
 
@@ -31,14 +32,6 @@ export function PickFilters({ state, picker }: Props) {
   const count = new Map(tallies.status);
   const codesOf = (region: string) => regionGroups.get(region) ?? [region];
   const placeOf = (region: string) => (region === otherRegions ? 2 : Number(regionGroups.has(region)));
-  const regions = tallies.region
-    .toSorted(([a], [b]) => placeOf(a) - placeOf(b))
-    .map(([value, count]) => ({
-      value,
-      count,
-      label: value === otherRegions ? texts.otherCountries : codesOf(value).map(countryName).join(", "),
-      picture: value !== otherRegions && <Flags codes={codesOf(value)} />,
-    }));
   return (
     <Box sx={{ display: "flex", flexWrap: "wrap", columnGap: 1, rowGap: 1.5 }}>
       <ToggleChip
@@ -67,7 +60,7 @@ export function PickFilters({ state, picker }: Props) {
         icon={<ProtocolIcon />}
         label={texts.protocol}
         anyLabel={texts.anyProtocol}
-        entries={tallies.protocol.map(asEntry)}
+        tally={tallies.protocol}
         chosen={filter.protocol}
         onChange={(values) => picker.setFilter("protocol", values)}
       />
@@ -75,7 +68,7 @@ export function PickFilters({ state, picker }: Props) {
         icon={<TransportIcon />}
         label={texts.transport}
         anyLabel={texts.anyTransport}
-        entries={tallies.transport.map(asEntry)}
+        tally={tallies.transport}
         chosen={filter.transport}
         onChange={(values) => picker.setFilter("transport", values)}
       />
@@ -83,7 +76,11 @@ export function PickFilters({ state, picker }: Props) {
         icon={<RegionIcon />}
         label={texts.country}
         anyLabel={texts.anyCountry}
-        entries={regions}
+        tally={tallies.region.toSorted(([a], [b]) => placeOf(a) - placeOf(b))}
+        nameOf={(region) =>
+          region === otherRegions ? texts.otherCountries : codesOf(region).map(countryName).join(", ")
+        }
+        pictureOf={(region, size) => region !== otherRegions && <Flags codes={codesOf(region)} size={size} />}
         searchTextOf={(region) =>
           codesOf(region)
             .map((code) => `${code} ${countryName(code)}`)
@@ -95,8 +92,6 @@ export function PickFilters({ state, picker }: Props) {
     </Box>
   );
 }
-
-const asEntry = ([value, count]: readonly [string, number]): FilterEntry => ({ value, label: value, count });
 
 interface ToggleChipProps {
   icon: ReactElement;
@@ -121,7 +116,9 @@ interface FacetButtonProps {
   icon: ReactElement;
   label: string;
   anyLabel: string;
-  entries: readonly FilterEntry[];
+  tally: Tally;
+  nameOf?: (value: string) => string;
+  pictureOf?: (value: string, size: number) => ReactNode;
   /** For a list that is long enough to be searched. */
   searchTextOf?: (value: string) => string;
   chosen: ReadonlySet<string>;
@@ -129,32 +126,38 @@ interface FacetButtonProps {
 }
 
 /** Nothing where there is no choice to make. */
-function FacetButton({ icon, label, anyLabel, entries, searchTextOf, chosen, onChange }: FacetButtonProps) {
+function FacetButton(props: FacetButtonProps) {
+  const { icon, label, anyLabel, tally, nameOf = String, pictureOf, searchTextOf = String, chosen, onChange } = props;
   const [search, setSearch] = useState("");
   const query = search.trim().toLowerCase();
-  const listed = searchTextOf
-    ? entries.filter(({ value }) => searchTextOf(value).toLowerCase().includes(query))
-    : entries;
-  const [first = ""] = chosen;
-  const named = entries.find(({ value }) => value === first);
-  if (entries.length === 0) return null;
+  const entries = tally
+    .filter(([value]) => searchTextOf(value).toLowerCase().includes(query))
+    .map(([value, count]) => ({ value, count, label: nameOf(value), picture: pictureOf?.(value, 28) }));
+  const [first] = chosen;
+  if (tally.length === 0) return null;
   return (
     <DropDown
       builder={(toggle, isOpen) => (
-        <Fact icon={chosen.size > 0 ? undefined : icon} isOn={chosen.size > 0} isOpen={isOpen} onTap={toggle}>
-          {named?.picture}
-          {chosen.size > 0 ? (named?.label ?? first) : label}
-          {chosen.size > 1 && ` +${chosen.size - 1}`}
+        <Fact icon={first === undefined ? icon : undefined} isOn={first !== undefined} isOpen={isOpen} onTap={toggle}>
+          {first === undefined ? (
+            label
+          ) : (
+            <>
+              {pictureOf?.(first, 20)}
+              {nameOf(first)}
+              {chosen.size > 1 && ` +${chosen.size - 1}`}
+            </>
+          )}
         </Fact>
       )}
     >
       {(close) => (
         <FilterMenu
           search={
-            searchTextOf && <SearchField icon={<SearchIcon />} hint={label} value={search} onChange={setSearch} />
+            props.searchTextOf && <SearchField icon={<SearchIcon />} hint={label} value={search} onChange={setSearch} />
           }
           any={{ icon, label: anyLabel, onChoose: () => onChange(new Set()) }}
-          groups={[{ entries: listed, chosen, onChange }]}
+          groups={[{ entries, chosen, onChange }]}
           close={close}
         />
       )}
@@ -163,12 +166,12 @@ function FacetButton({ icon, label, anyLabel, entries, searchTextOf, chosen, onC
 }
 
 /** Four countries that share an entry share the place of a flag. */
-function Flags({ codes }: { codes: readonly string[] }) {
-  const size = codes.length > 1 ? 13 : 28;
+function Flags({ codes, size }: { codes: readonly string[]; size: number }) {
+  const each = codes.length > 1 ? size / 2 - 1 : size;
   return (
-    <Box sx={{ flex: "none", display: "flex", flexWrap: "wrap", gap: "2px", width: 28 }}>
+    <Box sx={{ flex: "none", display: "flex", flexWrap: "wrap", gap: "2px", width: size }}>
       {codes.map((code) => (
-        <CountryFlag key={code} country={code} size={size} radius={size / 4} />
+        <CountryFlag key={code} country={code} size={each} radius={each / 4} />
       ))}
     </Box>
   );
