@@ -26,7 +26,7 @@ function Action({ profile }: { profile: ProfileEntity }) {
     KeepTopProfile.keepsKinds(profile) ||
     keepTop === -2 ||
     (keepTop >= 1 && keepTop < total);
-  if (!isActive && !KeepTopProfile.offersKeepTop(profile, total)) return null;
+  if (total === 0 || (!isActive && !KeepTopProfile.offersKeepTop(profile, total))) return null;
   return (
     <Tooltip title={howMany}>
       <IconButton

@@ -20,6 +20,7 @@ function stateOf(choices: UserOverride, group: { total?: number; awake?: number;
 const tags = { keepTags: ["Proxy 1"] };
 test.each<[choices: UserOverride, group: Parameters<typeof stateOf>[1], state: Partial<KeepTopState> | undefined]>([
   [{}, { total: 5 }, undefined],
+  [{ keepTop: 5 }, { total: 0 }, undefined],
   [{}, { awake: 5 }, { mode: "top", running: 5, eligible: 30, kept: 5, answering: 5, failed: 25 }],
   [{}, { awake: 3 }, { mode: "short", running: 3, kept: 5 }],
   [{}, { awake: 12, picking: true }, { mode: "top", isPicking: true, running: 30 }],
@@ -29,7 +30,7 @@ test.each<[choices: UserOverride, group: Parameters<typeof stateOf>[1], state: P
   [{ keepTop: -1, keepTopCountries: ["DE"] }, { awake: 4 }, { mode: "working", running: 4 }],
   [{ keepTop: -1, keepTopProtocols: ["VLESS"] }, { awake: 10 }, { mode: "all", isActive: true, eligible: 10 }],
   [tags, { awake: 1, picking: true }, { mode: "chosen", isPicking: false, running: 1, eligible: 30 }],
-  [tags, {}, { mode: "all", isActive: false }],
+  [{ ...tags, keepTopCountries: ["DE"] }, {}, { mode: "all", isActive: false }],
 ])("%j with %j is %j", (choices, group, state) => {
   const actual = stateOf(choices, group);
   if (state) expect(actual).toMatchObject(state);

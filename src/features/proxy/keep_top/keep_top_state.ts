@@ -35,16 +35,18 @@ export function keepTopState(
   const awake = group.items.filter(
     ({ resting, isGroup, tagDisplay }) => !resting && !(isGroup && isOwnGroup(tagDisplay)),
   );
+  // Picks by hand put all other choices out of force, even when they leave no proxy out.
   const hasTags = KeepTopProfile.keepTags(profile).length > 0;
   const isChosen = hasTags && awake.length < proxies.length;
   const keepTop = hasTags ? -1 : KeepTopProfile.keepTop(profile);
-  const countries = KeepTopProfile.keepTopCountries(profile);
-  const eligible = isChosen
+  const countries = hasTags ? [] : KeepTopProfile.keepTopCountries(profile);
+  const eligible = hasTags
     ? proxies.length
     : countOfKinds(proxies, KeepTopProfile.keepTopProtocols(profile), KeepTopProfile.keepTopTransports(profile));
   const keepsTop = keepTop >= 1 && keepTop < eligible;
-  const keepsWorking = !isChosen && (keepTop === -2 || (keepTop <= 0 && countries.length > 0));
-  const isActive = isChosen || keepsTop || keepsWorking || KeepTopProfile.keepsKinds(profile);
+  const keepsWorking = keepTop === -2 || (keepTop <= 0 && countries.length > 0);
+  const isActive = isChosen || keepsTop || keepsWorking || (!hasTags && KeepTopProfile.keepsKinds(profile));
+  if (eligible === 0) return undefined; // not read yet, or not readable
   if (!isActive && !KeepTopProfile.offersKeepTop(profile, eligible)) return undefined;
   const isPicking = isActive && !isChosen && group.keepTopPicking;
   const running = isActive && !isPicking ? awake.length : eligible;
@@ -58,7 +60,7 @@ export function keepTopState(
     running,
     kept,
     ...testedCounts(group.items),
-    fasterElsewhere: isChosen || isPicking ? 0 : fasterOutsideRegions(group.items, countries),
+    fasterElsewhere: isPicking ? 0 : fasterOutsideRegions(group.items, countries),
   };
 }
 
