@@ -5,12 +5,14 @@ import { errorText } from "../../../korvanecore/rpc_texts.ts";
 import { hasEncryptedConfigPrefix, stripEncPrefix } from "../model/profile_lock.ts";
 import { isJsonText, qrTextOf } from "./qr_text.ts";
 import { encodeVariants, lockStage, openStage } from "./share_stages.ts";
+import { smsParts } from "./sms_parts.ts";
 import { type Disguise, disguises, openSecret, type StealthOptions } from "./stealth_options.ts";
 
 export interface SharedText {
   readonly text: string;
   /** In characters. */
   readonly length: number;
+  readonly smsParts: number;
   readonly isJson: boolean;
   /** The text, or the same in a shorter form, if a QR code that is easy to scan can hold it. */
   readonly qrText: string | undefined;
@@ -65,7 +67,8 @@ export function createShareMaker(
       const text = made.value;
       const compressed = variants.get("compressed");
       const qrText = qrTextOf(text, [(method && hidden) ?? plain, ...(compressed?.ok ? [compressed.value] : [])]);
-      return { shared: success({ text, length: countCharacters(text), isJson: isJsonText(text), qrText }), lengths };
+      const measures = { length: countCharacters(text), smsParts: smsParts(text), isJson: isJsonText(text) };
+      return { shared: success({ text, qrText, ...measures }), lengths };
     } catch (error) {
       return { shared: failure(errorText(error)), lengths };
     }

@@ -1,6 +1,12 @@
+import { once } from "node:events";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { text } from "node:stream/consumers";
 import { fireEvent, render, screen, waitFor } from "@testing-library/react";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { OverlayHost } from "../../../core/router/overlay_host.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
@@ -41,6 +47,7 @@ async function choose(step: RegExp, choice: RegExp) {
   tap(step);
   await screen.findByRole("radio", { name: choice });
   tap(choice, "radio");
+  expect(screen.getByRole("button", { name: step })).toHaveFocus(); // so that a remote control can go on from there
 }
 async function copied() {
   await waitFor(() => expect(screen.getByRole("button", { name: "Copy" }).closest("[inert]")).toBeNull());
@@ -67,4 +74,31 @@ test("a protected profile goes out as its provider gave it", async () => {
   expect(screen.queryByRole("button", { name: /^Lock/ })).toBeNull();
   await choose(/^Disguise/, /^None/);
   expect(await copied()).toBe(content);
+});
+
+test("a subscription's link goes to the device whose code is scanned", async () => {
+  const received: string[] = [];
+  const tv = createServer(async (request, response) => {
+    received.push(`${request.url} ${new URLSearchParams(await text(request)).get("link")}`);
+    response.writeHead(303, { location: "/" }).end();
+  }).listen(0, "127.0.0.1");
+  await once(tv, "listening");
+  const toasts: string[] = [];
+  app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));
+  const dialogs = app.read(dialogNotifierProvider);
+  const scan = vi.spyOn(dialogs, "showQrScanner");
+  const link = "https://provider.example/s?a=1&b=2#Home";
+  void dialogs.showShareProfile({ kind: "link", name: "Home", load: async () => link });
+
+  for (const code of [`127.0.0.1:${(tv.address() as AddressInfo).port}/123456`, "https://a.example"]) {
+    scan.mockResolvedValueOnce(code);
+    const sent = toasts.length;
+    const button = await screen.findByRole("button", { name: "Send to another device" });
+    await waitFor(() => expect(button).toBeEnabled());
+    fireEvent.click(button);
+    await waitFor(() => expect(toasts.length).toBeGreaterThan(sent));
+  }
+  expect(toasts).toEqual([expect.stringMatching(/^Sent/), expect.stringMatching(/^That is not/)]);
+  expect(received).toEqual([`/123456 ${link}`]);
+  tv.close();
 });

@@ -14,7 +14,6 @@ import { StatusPill } from "../../../core/widget/status_pill.tsx";
 import { QrCode } from "../../common/widget/qr_code.tsx";
 import type { SharedText, ShareResult } from "./share_maker.ts";
 import { ShareWays } from "./share_ways.tsx";
-import { smsParts } from "./sms_parts.ts";
 import type { Disguise } from "./stealth_options.ts";
 
 const qrSize = 208;
@@ -44,7 +43,7 @@ export function SharedTextView({ name, shared, method, isBusy }: Props) {
       {shared?.ok && (
         <Box inert={isBusy} sx={{ display: "grid", gap: 1.5, opacity: isBusy ? 0.38 : 1, transition: "opacity 200ms" }}>
           <Code shared={shared.value} />
-          <Preview text={shared.value.text} />
+          <Preview text={shared.value.text} isInvisible={method === "zwc"} />
           <Measures shared={shared.value} isInvisible={method === "zwc"} />
           <ShareWays shared={shared.value} name={name} />
         </Box>
@@ -75,15 +74,16 @@ function Code({ shared: { text, isJson, qrText } }: { shared: SharedText }) {
 }
 
 /** Its beginning; a tap shows the rest. */
-function Preview({ text }: { text: string }) {
+function Preview({ text, isInvisible }: { text: string; isInvisible: boolean }) {
   const t = useTranslations().pages.profiles.share.mode;
   const app = useContainer();
-  const start = cutText(text, 140);
+  const seen = isInvisible ? text.replace(/\p{Cf}+/gu, "") : text;
+  const start = cutText(seen, 140);
   const showAll = () => app.read(dialogNotifierProvider)._show(() => import("./full_text_dialog.tsx"), { text });
   return (
     <ButtonBase onClick={showAll} aria-label={t.showAll} sx={preview}>
       <Typography variant="bodySmall" component="span" dir="auto" sx={twoLines}>
-        {start === text ? text : `${start}…`}
+        {start === seen ? seen : `${start}…`}
       </Typography>
       <OpenIcon sx={{ fontSize: 16 }} />
     </ButtonBase>
@@ -110,13 +110,13 @@ const twoLines = {
   WebkitLineClamp: 2,
 } as const;
 
-function Measures({ shared: { text, length }, isInvisible }: { shared: SharedText; isInvisible: boolean }) {
+function Measures({ shared, isInvisible }: { shared: SharedText; isInvisible: boolean }) {
   const t = useTranslations().pages.profiles.share.mode;
-  const sms = t.sms({ n: smsParts(text) });
+  const sms = t.sms({ n: shared.smsParts });
   return (
     <>
       <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1 }}>
-        <StatusPill tone="neutral">{t.chars({ n: length })}</StatusPill>
+        <StatusPill tone="neutral">{t.chars({ n: shared.length })}</StatusPill>
         <StatusPill tone="neutral">{isInvisible ? <s>{sms}</s> : sms}</StatusPill>
       </Box>
       {isInvisible && <Typography variant="bodySmall">{t.smsUnsupported}</Typography>}
