@@ -60,6 +60,10 @@ it("sends files, and knows which of them arrived", async () => {
   await once(leaving, "data");
   leaving.destroy();
   await expect.poll(() => outcomes.length).toBe(3);
+
+  const slow = await fetch(url);
+  truncateSync(file, 10_000_000);
+  await expect(slow.arrayBuffer()).rejects.toThrow();
   expect((await fetch(`${url}/etc/passwd`)).status).toBe(500);
-  expect(await Promise.all(outcomes)).toEqual([true, true, false, "outside_app"]);
+  expect(await Promise.all(outcomes)).toEqual([true, true, false, false, "outside_app"]);
 });

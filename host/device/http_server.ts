@@ -36,7 +36,10 @@ export function createHttpServer(folders: AppFolders): HttpServer {
           server.close();
           server.closeAllConnections();
         });
-        server.on("error", (error) => subscriber.error(asNetworkError(error)));
+        server.on("error", (error) => {
+          if (server.listening) return; // it couldn't take one of too many connections
+          subscriber.error(asNetworkError(error));
+        });
         server.listen(port, host, () => {
           const { address, port } = server.address() as AddressInfo;
           subscriber.next({ kind: "open", local: { host: address, port } });
@@ -101,7 +104,9 @@ async function sendFile(file: FileHandle, response: ServerResponse) {
     }
     const content = file.createReadStream({ end: size - 1, autoClose: false });
     await pipeline(content, response);
-    return content.bytesRead === size;
+    if (content.bytesRead === size) return true;
+    response.req.socket.destroy(); // the file became shorter, and the client waits for the rest
+    return false;
   } finally {
     await file.close();
   }

@@ -1,7 +1,8 @@
 import Box from "@mui/material/Box";
+import type { ReactNode } from "react";
 
 /** What a machine wrote: it reads from left to right in every language, and can be selected. */
-export function CodeText({ children }: { children: string }) {
+export function CodeText({ children }: { children: ReactNode }) {
   return (
     <Box
       dir="ltr"

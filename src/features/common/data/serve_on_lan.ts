@@ -34,8 +34,10 @@ export interface LanAnswer {
 
 /** What other devices on the local network find here. */
 export interface LanSite {
-  /** Comes first in the path of its address. Only this device's screen shows it, and who doesn't know it finds nothing. */
-  readonly token: string;
+  /** Of its address. There is a secret in it, which only this device's screen shows. */
+  readonly path: string;
+  /** Whether a path leads here; who asks for another finds nothing. */
+  isAt(path: string): boolean;
   answer(request: LanRequest): LanAnswer | Promise<LanAnswer>;
   /** Called when somebody on the network asks for another address. */
   missed?(path: string): void;
@@ -59,7 +61,7 @@ export function serveOnLan(ref: Pick<Ref, "read">, site: LanSite): Observable<st
           }
           const { host, port } = event.local;
           authority = new URL(`http://${host.includes(":") ? `[${host}]` : host}:${port}`).host;
-          return of(`http://${authority}/${site.token}`);
+          return of(`http://${authority}${site.path}`);
         }),
       );
     }),
@@ -77,7 +79,7 @@ async function answerFrom(
   const header = (name: string) => headers.find(([other]) => other.toLowerCase() === name)?.[1];
   // Any web site can have a name of its own lead here; its pages could then read the answers.
   const isMeant = header("host")?.toLowerCase() === authority;
-  if (!isSameSecret(path.split("/")[1] ?? "", site.token) || !isMeant) {
+  if (!site.isAt(path) || !isMeant) {
     site.missed?.(path);
     return { status: 404 };
   }
@@ -107,7 +109,7 @@ async function respond(server: HttpServer, { id }: ServerRequest, getAnswer: () 
 }
 
 /** Takes as long for a guess that is nearly right as for any other. */
-function isSameSecret(guess: string, secret: string): boolean {
+export function isSameSecret(guess: string, secret: string): boolean {
   let difference = guess.length ^ secret.length;
   for (let i = 0; i < secret.length; i++) difference |= guess.charCodeAt(i) ^ secret.charCodeAt(i);
   return difference === 0;

@@ -12,6 +12,8 @@ import { NoLocalNetwork } from "../data/serve_on_lan.ts";
 import { QrCode } from "./qr_code.tsx";
 
 interface Props {
+  /** Of the code: the larger, the farther from the screen a phone can read it. */
+  size: number;
   title?: ReactNode;
   site: AsyncValue<{ readonly url: string }>;
   texts: { readonly scan: string; readonly sameNetwork: string; readonly noNetwork: string };
@@ -22,7 +24,7 @@ interface Props {
 }
 
 /** Leads phones on the same network to what this device serves there. */
-export function LanSiteCode({ title, site, texts, problem, children }: Props) {
+export function LanSiteCode({ size, title, site, texts, problem, children }: Props) {
   const t = useTranslations();
   const isOffline = site.kind === "error" && site.error instanceof NoLocalNetwork;
   const failure = site.kind === "error" && {
@@ -33,11 +35,13 @@ export function LanSiteCode({ title, site, texts, problem, children }: Props) {
   const url = site.kind === "data" ? site.value.url : undefined;
   return (
     <Box sx={{ display: "flex", flexWrap: "wrap", justifyContent: "center", gap: 2.5 }}>
-      <Box sx={inSight}>
+      <Box sx={{ ...inSight, width: size, minHeight: size }}>
         {url && !shownProblem ? (
           <QrCode text={url} size={size} />
         ) : (
-          <Box sx={placeholder}>{shownProblem ? shownProblem.icon : <CircularProgress />}</Box>
+          <Box sx={{ ...placeholder, width: size, height: size }}>
+            {shownProblem ? shownProblem.icon : <CircularProgress />}
+          </Box>
         )}
       </Box>
       <Box sx={{ flex: "1 1 240px", display: "grid", alignContent: "center", gap: 1 }}>
@@ -62,8 +66,6 @@ export function LanSiteCode({ title, site, texts, problem, children }: Props) {
   );
 }
 
-const size = 168;
-
 /** Beside a text that is too long for the screen. */
 const inSight = {
   position: { sm: "sticky" },
@@ -71,15 +73,11 @@ const inSight = {
   alignSelf: "start",
   display: "grid",
   placeItems: "center",
-  width: size, // also of a smaller code, so that nothing moves when it comes
-  minHeight: size,
 };
 
 const placeholder = {
   display: "grid",
   placeItems: "center",
-  width: size,
-  height: size,
   borderRadius: 4,
   bgcolor: "surfaceContainerHighest",
   color: "error.main",

@@ -1,7 +1,7 @@
-import { BehaviorSubject, combineLatest, map, type Observable } from "rxjs";
+import { BehaviorSubject, combineLatest, type Observable } from "rxjs";
 import { asyncProvider, family } from "../../../core/state/provider.ts";
 import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
-import { type LanAnswer, type LanRequest, serveOnLan } from "../../common/data/serve_on_lan.ts";
+import { isSameSecret, type LanAnswer, type LanRequest, serveOnLan } from "../../common/data/serve_on_lan.ts";
 
 export interface OfferedFile {
   readonly url: string;
@@ -10,10 +10,10 @@ export interface OfferedFile {
 }
 
 /** Offers one of the app's files to phones on the local network, for as long as somebody watches. */
-export const lanFileServerProvider = family((path: string) =>
+export const lanFileServerProvider = family((file: string) =>
   asyncProvider(
     (ref): Observable<OfferedFile> => {
-      const name = fileName(path);
+      const name = fileName(file);
       const isDownloaded = new BehaviorSubject(false);
       const answer = ({ method }: LanRequest): LanAnswer => {
         if (method !== "GET" && method !== "HEAD") return { status: 405, headers: [["allow", "GET, HEAD"]] };
@@ -21,14 +21,14 @@ export const lanFileServerProvider = family((path: string) =>
           status: 200,
           type: typeOf(name),
           headers: [["content-disposition", asAttachment(name)]],
-          file: path,
+          file,
           onSent: () => method === "GET" && isDownloaded.next(true),
         };
       };
       const token = Array.from({ length: 24 }, () => characters.charAt(secureRandomBelow(64))).join("");
-      return combineLatest([serveOnLan(ref, { token, answer }), isDownloaded]).pipe(
-        map(([url, isDownloaded]) => ({ url: `${url}/${encodeURIComponent(name)}`, isDownloaded })),
-      );
+      const path = `/${token}/${encodeURIComponent(name)}`;
+      const isAt = (path: string) => isSameSecret(path.split("/")[1] ?? "", token); // the name is for the reader
+      return combineLatest({ url: serveOnLan(ref, { path, isAt, answer }), isDownloaded });
     },
     { disposeDelay: 0 },
   ),

@@ -8,7 +8,7 @@ import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { writeLinesToFile } from "../../../core/utils/write_lines_to_file.ts";
-import { hideSecrets } from "../data/hide_secrets.ts";
+import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { logPathResolverProvider } from "../data/log_path_resolver.ts";
 import { saveFileAs } from "../data/save_file_as.ts";
 

@@ -33,7 +33,7 @@ export default function DownloadToPhoneDialog({ path, onDownloaded, close }: Pro
         </Button>
       }
     >
-      <LanSiteCode site={site} texts={{ ...t, scan: t.scan({ name: fileName(path) }) }}>
+      <LanSiteCode size={220} site={site} texts={{ ...t, scan: t.scan({ name: fileName(path) }) }}>
         {site.value?.isDownloaded && (
           <Typography role="status" sx={{ display: "flex", gap: 1, color: "success.main" }}>
             <CheckIcon />

@@ -1,4 +1,5 @@
 import PhoneIcon from "@mui/icons-material/SmartphoneRounded";
+import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
@@ -29,10 +30,15 @@ export default function PhoneEntryDialog({ entry, close }: Props) {
         </>
       }
     >
-      <CodeText>{entry.link}</CodeText>
+      <CodeText>
+        <Box sx={sixLines}>{entry.link}</Box>
+      </CodeText>
       <Typography variant="bodySmall" color="textSecondary" sx={{ mt: 1 }}>
         {t.from({ address: entry.remoteAddress })}
       </Typography>
     </AlertDialog>
   );
 }
+
+/** A whole configuration would be a long way to scroll with a remote control. */
+const sixLines = { display: "-webkit-box", WebkitLineClamp: 6, WebkitBoxOrient: "vertical", overflow: "hidden" };

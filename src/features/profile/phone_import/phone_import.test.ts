@@ -1,6 +1,8 @@
 import { request } from "node:http";
+import { map } from "rxjs";
 import { afterAll, beforeEach, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import type { HttpServer, ServerEvent } from "../../../core/platform/http_server.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { NoLocalNetwork } from "../../common/data/serve_on_lan.ts";
@@ -9,8 +11,8 @@ import { phoneImportProvider } from "./phone_import.ts";
 import { sendLinkToTv } from "./send_link_to_tv.ts";
 
 const device = createDevice();
-const startTv = (address: string | null) =>
-  startForTest(device.connect(), [lanAddressProvider.overrideWith(() => ({ build: () => address }))]);
+const startTv = (address: string | null, platform = device.connect()) =>
+  startForTest(platform, [lanAddressProvider.overrideWith(() => ({ build: () => address }))]);
 let tv: ProviderContainer;
 let url: string;
 let end: () => void;
@@ -50,12 +52,12 @@ test("a phone's links wait on the TV until the user has decided about each", asy
 test("only a form with a link of bearable length is taken", async () => {
   expect(await post("link=a", "application/json")).toBe(415);
   expect(await post("link=%FF")).toBe(400);
-  expect(await post("link=%")).toBe(400);
+  expect(await post("link=a&other=%")).toBe(400);
   expect(await post("other=a&link=+")).toBe(400);
   expect(await post(`link=${"a".repeat(65_537)}`)).toBe(413);
   expect(await post(`link=${"a".repeat(200_000)}`)).toBe(413);
   expect(state()?.entries).toEqual([]);
-  expect(await post(`other=%&link=${"a".repeat(65_536)}`)).toBe(303);
+  expect(await post(`other&lin%6B=${"a".repeat(65_536)}`)).toBe(303);
   expect((await fetch(url, { method: "PUT" })).headers.get("allow")).toBe("GET, POST");
 });
 
@@ -69,14 +71,28 @@ test("who doesn't know the whole address finds nothing, and has ten tries", asyn
         .end();
     });
   expect(await get(`${pathname}?sent`, host.toUpperCase())).toBe(200);
-  for (let i = 0; i < 10; i++) expect(await get("/favicon.ico", host)).toBe(404);
+  for (let i = 0; i < 5; i++) expect(await get("/favicon.ico", host)).toBe(404);
+  for (let i = 0; i < 5; i++) expect(await get("/apple-touch-icon-120x120-precomposed.png", host)).toBe(404);
   expect(await get(pathname, `evil.example:${port}`)).toBe(404);
   expect(await get(pathname, "127.0.0.1")).toBe(404);
-  for (let i = 0; i < 7; i++) expect(await get(wrong, host)).toBe(404);
+  expect(await get(`${pathname}/`, host)).toBe(404);
+  for (let i = 0; i < 6; i++) expect(await get(wrong, host)).toBe(404);
   expect(state()?.isLocked).toBe(false);
   expect(await get("/", host)).toBe(404);
   expect(state()?.isLocked).toBe(true);
   expect(await send("a:b")).toBe("expired");
+});
+
+test("from the internet even the right address leads nowhere, and nobody can lock it", async () => {
+  const platform = device.connect();
+  const fromOutside = (event: ServerEvent) =>
+    event.kind === "request" ? { ...event, remote: { ...event.remote, host: "203.0.113.7" } } : event;
+  const serve: HttpServer["serve"] = (local) => platform.httpServer.serve(local).pipe(map(fromOutside));
+  const tv = await startTv("127.0.0.1", { ...platform, httpServer: { ...platform.httpServer, serve } });
+  tv.listen(phoneImportProvider, () => {});
+  const { url } = await tv.read(phoneImportProvider.future);
+  for (const path of ["", ..."0123456789"]) expect((await fetch(url + path)).status).toBe(404);
+  expect(tv.read(phoneImportProvider).value?.isLocked).toBe(false);
 });
 
 test("nothing is sent to what is no TV's address", async () => {

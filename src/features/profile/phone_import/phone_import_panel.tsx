@@ -14,6 +14,7 @@ export function PhoneImportPanel() {
   return (
     <Card sx={{ p: 2, mt: 2, overflow: "visible" }}>
       <LanSiteCode
+        size={172}
         title={
           <Typography variant="titleMedium" sx={{ display: "flex", alignItems: "center", gap: 1 }}>
             <PhoneIcon color="primary" />

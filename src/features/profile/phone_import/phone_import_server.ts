@@ -1,7 +1,7 @@
 import { BehaviorSubject } from "rxjs";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
-import type { LanAnswer, LanRequest, LanSite } from "../../common/data/serve_on_lan.ts";
+import { isSameSecret, type LanAnswer, type LanRequest, type LanSite } from "../../common/data/serve_on_lan.ts";
 import { maxLinkLength, phoneImportPage } from "./phone_import_page.ts";
 
 /** A link that a phone has sent. */
@@ -19,15 +19,19 @@ export interface ReceivedLinks {
 
 const notFound: LanAnswer = { status: 404 };
 
-/** The page on which people paste a link for this TV. Its token is short, since some type it. */
+/** The page on which people paste a link for this TV. Its path is short, since some type it. */
 export class PhoneImportServer implements LanSite {
-  readonly token = Array.from({ length: 6 }, () => secureRandomBelow(10)).join("");
+  readonly path = `/${Array.from({ length: 6 }, () => secureRandomBelow(10)).join("")}`;
   readonly received = new BehaviorSubject<ReceivedLinks>({ entries: [], isLocked: false });
   readonly #translations: Translations;
   #misses = 0;
 
   constructor(translations: Translations) {
     this.#translations = translations;
+  }
+
+  isAt(path: string): boolean {
+    return isSameSecret(path, this.path);
   }
 
   answer(request: LanRequest): LanAnswer | Promise<LanAnswer> {
@@ -44,7 +48,7 @@ export class PhoneImportServer implements LanSite {
   }
 
   missed(path: string): void {
-    if (path === "/favicon.ico") return; // browsers ask by themselves
+    if (/^\/(favicon\.ico|apple-touch-icon[-\w]*\.png)$/.test(path)) return; // browsers ask by themselves
     this.#misses++;
     if (this.#misses === 10) this.received.next({ ...this.received.value, isLocked: true });
   }
@@ -68,11 +72,11 @@ export class PhoneImportServer implements LanSite {
     const { entries, isLocked } = this.received.value;
     if (entries.length >= 20) return { status: 429 };
     this.received.next({ entries: [...entries, { link, remoteAddress }], isLocked });
-    return { status: 303, headers: [["location", `/${this.token}?sent`]] };
+    return { status: 303, headers: [["location", `${this.path}?sent`]] };
   }
 
   #page(status: number, notice?: "sent" | "empty"): LanAnswer {
-    const text = phoneImportPage(this.#translations, `/${this.token}`, notice);
+    const text = phoneImportPage(this.#translations, this.path, notice);
     return { status, type: "text/html; charset=utf-8", text };
   }
 }
@@ -80,9 +84,9 @@ export class PhoneImportServer implements LanSite {
 /** Of the form's fields; empty without one, null when it is not what a form sends. */
 function readLink(body: Uint8Array): string | null {
   try {
-    const fields = new TextDecoder("utf-8", { fatal: true }).decode(body).split("&");
-    const link = fields.find((field) => field.startsWith("link="))?.slice("link=".length) ?? "";
-    return decodeURIComponent(link.replaceAll("+", " ")).trim();
+    const form = new TextDecoder("utf-8", { fatal: true }).decode(body).replaceAll("+", " ");
+    const fields = form.split("&").map((field) => field.split(/=(.*)/s).map(decodeURIComponent));
+    return fields.find(([name]) => name === "link")?.[1]?.trim() ?? "";
   } catch {
     return null;
   }
