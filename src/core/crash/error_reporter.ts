@@ -1,6 +1,6 @@
 import { lastValueFrom, of } from "rxjs";
+import { hideSecrets } from "../logger/hide_secrets.ts";
 import { infraLogger } from "../logger/logger.ts";
-import { maskLink } from "../logger/mask_link.ts";
 import { ExpectedFailure, ExpectedMeasuredFailure, stackTraceOf, UnexpectedFailure } from "../model/failure.ts";
 import type { Network } from "../platform/network.ts";
 import { textOf } from "../utils/text_form.ts";
@@ -27,7 +27,7 @@ export class ErrorReporter {
 
   /** What happened before an error is sent along with it. */
   addBreadcrumb(message: string): void {
-    if (this.#network) this.#breadcrumbs = [...this.#breadcrumbs, maskLink(message)].slice(-keptBreadcrumbs);
+    if (this.#network) this.#breadcrumbs = [...this.#breadcrumbs, hideSecrets(message)].slice(-keptBreadcrumbs);
   }
 
   /** Never fails. */
@@ -35,7 +35,11 @@ export class ErrorReporter {
     if (!this.#network || error instanceof ExpectedFailure) return;
     if (error instanceof ExpectedMeasuredFailure) return this.addBreadcrumb(String(error));
     if (error instanceof UnexpectedFailure && error.error !== undefined) return this.report(error.error);
-    const report = { error: maskLink(textOf(error)), stackTrace: stackTraceOf(error), breadcrumbs: this.#breadcrumbs };
+    const report = {
+      error: hideSecrets(textOf(error)),
+      stackTrace: stackTraceOf(error),
+      breadcrumbs: this.#breadcrumbs,
+    };
     const request = {
       url: this.#endpoint,
       method: "POST",

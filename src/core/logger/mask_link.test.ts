@@ -7,6 +7,7 @@ test.each([
   ["korvane://import/https://me:pass@a.example/s?t=1", "korvane://import/https://***@a.example/s?***"],
   ["korvane://import/https%3A%2F%2Fme%3Apass%40a.example", "korvane://import/https%3A%2F%2F***"],
   ["parse vmess://eyJhZGQiOiJhIn0=: refused", "parse vmess://***: refused"],
+  ["can't open korvane-enc:S0UAb_c=, kenc://S0UAb-c", "can't open korvane-enc:***, kenc://***"],
   ["launching [https://a.example/s?list[]=1]", "launching [https://a.example/s?***]"],
   ["launching [mailto:a@b.example?subject=x&body=(a)%20secret]", "launching [mailto:a@b.example?***]"],
   ["is it me@a.example? (see https://a.example/@me)", "is it me@a.example? (see https://a.example/@me)"],

@@ -18,7 +18,7 @@ import { type OutboundInfo, StatusSchema } from "../../../korvanecore/generated/
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { enumName, errorText } from "../../../korvanecore/rpc_texts.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
-import { hideSecrets } from "../../log/data/hide_secrets.ts";
+import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileDataSourceProvider } from "../../profile/data/profile_dao.ts";
 import { SubscriptionInfo } from "../../profile/model/subscription_info.ts";

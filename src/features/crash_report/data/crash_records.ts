@@ -6,7 +6,7 @@ import { provider } from "../../../core/state/provider.ts";
 import { cutText } from "../../../core/utils/cut_text.ts";
 import { parseIso } from "../../../core/utils/local_iso.ts";
 import type * as core from "../../../korvanecore/generated/kcore/diagnostics_pb.ts";
-import { hideSecrets } from "../../log/data/hide_secrets.ts";
+import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { hideAddresses } from "./hide_addresses.ts";
 
 /** What the core reports of a crash; the app describes its own in the same way. */

@@ -7,7 +7,7 @@ import type { Ref } from "../../../core/state/ref.ts";
 import { cutText } from "../../../core/utils/cut_text.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { errorText } from "../../../korvanecore/rpc_texts.ts";
-import { hideSecrets } from "../../log/data/hide_secrets.ts";
+import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { logPathResolverProvider } from "../../log/data/log_path_resolver.ts";
 import { collectAppDiagnostics } from "./app_diagnostics.ts";
 import { crashRecordsProvider } from "./crash_records.ts";

@@ -1,6 +1,6 @@
 import { webAddresses } from "../../../core/model/web_addresses.ts";
 import { cutText } from "../../../core/utils/cut_text.ts";
-import { hideSecrets } from "../../log/data/hide_secrets.ts";
+import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import type { CrashExcerpt } from "./crash_records.ts";
 
 interface Issue {
