@@ -1,6 +1,3 @@
-import type { Translations } from "../localization/translations.ts";
-import { useTranslations } from "../localization/use_translations.ts";
-import { PageScaffold } from "../widget/page_scaffold.tsx";
 import { type LoadView, PageSource } from "./page_source.ts";
 import type { RouteName, RouteParameters } from "./route_table.ts";
 
@@ -20,7 +17,7 @@ export const routePages: { readonly [Name in RouteName]: PageSource<RouteParamet
   rule: page(() => import("../../features/route_rules/overview/rule_page.tsx")),
   genericList: page(() => import("../../features/route_rules/overview/generic_list_page.tsx")),
   packageNames: page(() => import("../../features/route_rules/overview/package_names_page.tsx")),
-  appList: titled((t) => t.pages.settings.routing.appBasedRouting.title),
+  appList: page(() => import("../../features/app_based_routing/overview/app_list_page.tsx")),
   dnsOptions: page(() => import("../../features/settings/overview/dns_options_page.tsx")),
   inboundOptions: page(() => import("../../features/settings/overview/inbound_options_page.tsx")),
   tlsTricks: page(() => import("../../features/settings/overview/tls_tricks_page.tsx")),
@@ -38,13 +35,4 @@ export const routePages: { readonly [Name in RouteName]: PageSource<RouteParamet
 
 function page<Parameters>(load: LoadView<Parameters>) {
   return new PageSource(load);
-}
-
-/** A page that is still to be built. */
-function titled(titleIn: (t: Translations) => string) {
-  return page(async () => ({ default: () => <TitledPage titleIn={titleIn} /> }));
-}
-
-function TitledPage({ titleIn }: { titleIn: (t: Translations) => string }) {
-  return <PageScaffold title={titleIn(useTranslations())}>{null}</PageScaffold>;
 }

@@ -1,4 +1,5 @@
 import { createElement, type ReactNode } from "react";
+import type { AppChanges } from "../../../features/app_based_routing/notifier/share_app_changes.ts";
 import { logPathResolverProvider } from "../../../features/log/data/log_path_resolver.ts";
 import type { ServiceCheckDetailsProps } from "../../../features/proxy/service_check/service_check_details.tsx";
 import { readTranslations } from "../../localization/translations_provider.ts";
@@ -64,6 +65,17 @@ export class BottomSheetsNotifier {
   async showServiceCheckDetails(details: ServiceCheckDetailsProps): Promise<void> {
     const load = () => import("../../../features/proxy/service_check/service_check_details.tsx");
     await this.#show(load, details, (await import("../../widget/draggable_sheet.tsx")).DetailsSheet);
+  }
+
+  /** What the user would change in the automatic selection of apps. */
+  async showAppListShare(changes: AppChanges): Promise<void> {
+    const { DraggableSheet } = await import("../../widget/draggable_sheet.tsx");
+    const frame: OverlayFrame = (props) => createElement(DraggableSheet, { ...props, opened: 60, highest: 90 });
+    await this.#show(
+      () => import("../../../features/app_based_routing/widget/app_list_share_modal.tsx"),
+      changes,
+      frame,
+    );
   }
 
   async showLogsShare(): Promise<void> {

@@ -1,5 +1,6 @@
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
+import { appBasedRoutingProvider } from "../../app_based_routing/notifier/app_based_routing.ts";
 import { chainProfileNotifierProvider } from "../../chain/notifier/chain_profile_notifier.ts";
 import { localProxyPromptProvider } from "../../common/notifier/local_proxy_prompt.ts";
 import { storeReviewProvider } from "../../connection/notifier/store_review.ts";
@@ -23,6 +24,7 @@ const services: readonly AnyProvider[] = [
   deepSearchPromptProvider,
   ovpnPromptProvider,
   openedProfileFilesProvider,
+  appBasedRoutingProvider,
   homeWidgetSyncProvider,
   traceSessionProvider,
   crashReportNotifierProvider,

@@ -1,4 +1,5 @@
 import { appLogger } from "../../../core/logger/logger.ts";
+import type { AppPackageInfo } from "../../../core/platform/device.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncProvider, family } from "../../../core/state/provider.ts";
 import { appReturnsProvider } from "../../../core/utils/app_returns.ts";
@@ -6,7 +7,7 @@ import { appReturnsProvider } from "../../../core/utils/app_returns.ts";
 const logger = appLogger("InstalledApps");
 
 /** Every app on the device; none when the device doesn't tell. */
-export const installedAppsProvider = asyncProvider(async (ref) => {
+export const installedAppsProvider = asyncProvider((ref): Promise<readonly AppPackageInfo[]> => {
   ref.watch(appReturnsProvider); // the user may have installed or removed some
   const { device } = ref.watch(platformProvider);
   return device.installedApps().catch((error) => {

@@ -15,7 +15,8 @@ const logger = appLogger("AppBasedRouting");
 
 const day = 86_400_000;
 
-const publishedLists = { include: Preferences.includeApps, exclude: Preferences.excludeApps };
+/** The packages that are selected in each mode, as the device reads them. */
+export const publishedLists = { include: Preferences.includeApps, exclude: Preferences.excludeApps };
 
 /** Decides which apps go through the VPN. The device finds their lists among the preferences when it sets the VPN up. */
 export class AppBasedRouting extends AsyncNotifier<void> {

@@ -6,12 +6,10 @@ import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider, family } from "../../../core/state/provider.ts";
 import { type AppProxyDao, appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
 import { installedPackagesProvider } from "../data/installed_apps.ts";
+import type { AppFlags } from "../model/app_order.ts";
 import { autoSelectionIssueProvider } from "./auto_selection_state.ts";
 
 const logger = appLogger("AppList");
-
-/** The flags of the installed apps in one mode, by their package names; an app that nobody selected has none. */
-export type AppFlags = ReadonlyMap<string, number>;
 
 export class AppList extends AsyncNotifier<AppFlags> {
   readonly #mode: AppProxyMode;

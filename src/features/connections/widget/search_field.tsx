@@ -10,10 +10,11 @@ interface Props {
   onChange: (text: string) => void;
   inputMode?: "url";
   disabled?: boolean;
+  autoFocus?: boolean;
 }
 
 /** For names and addresses, which no keyboard should correct. */
-export function SearchField({ icon, hint, value, onChange, inputMode, disabled }: Props) {
+export function SearchField({ icon, hint, value, onChange, inputMode, disabled, autoFocus }: Props) {
   return (
     <TextField
       fullWidth
@@ -22,6 +23,7 @@ export function SearchField({ icon, hint, value, onChange, inputMode, disabled }
       value={value}
       onChange={(event) => onChange(event.target.value)}
       disabled={disabled}
+      autoFocus={autoFocus}
       slotProps={{
         input: { startAdornment: <InputAdornment position="start">{icon}</InputAdornment> },
         htmlInput: {

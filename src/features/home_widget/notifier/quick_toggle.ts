@@ -4,6 +4,7 @@ import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import { family, provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
+import { appBasedRoutingProvider } from "../../app_based_routing/notifier/app_based_routing.ts";
 import { turnOnChain } from "../../chain/notifier/turn_on_chain.ts";
 import { setKillSwitchWith } from "../../kill_switch/notifier/set_kill_switch.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
@@ -46,7 +47,7 @@ export async function flipQuickToggle(ref: Pick<Ref, "read">, toggle: QuickToggl
     case "ipv6":
       return store(ConfigOptions.ipv6Mode, isOn ? "ipv4Only" : "preferIPv4");
     case "apps":
-      return store(Preferences.perAppProxyEnabled, !isOn);
+      return ref.read(appBasedRoutingProvider.notifier).setEnabled(!isOn);
     case "lan":
       return store(ConfigOptions.allowConnectionFromLan, !isOn);
     case "killswitch":

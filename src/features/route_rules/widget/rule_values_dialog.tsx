@@ -7,14 +7,18 @@ import { useWatch } from "../../../core/state/react.tsx";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
 import { CodeText } from "../../../core/widget/code_text.tsx";
 
+import { AppInfo } from "../../app_based_routing/widget/app_info.tsx";
+
 interface Props {
   title: string;
   values: readonly string[];
+  /** Whether they are package names. */
+  isApps: boolean;
   close: Close<void>;
 }
 
 /** All values of a rule's list, to read and to copy. */
-export default function RuleValuesDialog({ title, values, close }: Props) {
+export default function RuleValuesDialog({ title, values, isApps, close }: Props) {
   const { common, pages } = useTranslations();
   const exporter = useWatch(jsonExporterProvider);
   const text = values.join("\n");
@@ -30,7 +34,11 @@ export default function RuleValuesDialog({ title, values, close }: Props) {
         </>
       }
     >
-      <CodeText>{text}</CodeText>
+      {isApps ? (
+        values.map((packageName) => <AppInfo key={packageName} packageName={packageName} />)
+      ) : (
+        <CodeText>{text}</CodeText>
+      )}
     </AlertDialog>
   );
 }

@@ -1,8 +1,10 @@
 import Box from "@mui/material/Box";
+import type { ReactNode } from "react";
 
 export interface Detail {
   readonly title?: string;
   readonly text: string;
+  readonly picture?: ReactNode;
 }
 
 const most = 6;
@@ -13,13 +15,18 @@ export function SettingDetailChips({ details }: { details: readonly Detail[] }) 
   const shown = details.slice(0, most);
   return (
     <Box component="span" sx={{ display: "flex", flexWrap: "wrap", gap: 0.5, pt: 0.5 }}>
-      {(more > 0 ? [...shown, { text: `+${more}` }] : shown).map(({ title, text }, index) => (
+      {(more > 0 ? [...shown, { text: `+${more}` }] : shown).map(({ title, text, picture }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: short forms of different texts may be the same
         <Box key={index} component="span" sx={chip}>
           {title && (
             <>
               <bdi>{title}</bdi>:{" "}
             </>
+          )}
+          {picture && (
+            <Box component="span" sx={{ display: "inline-block", mr: 0.5, verticalAlign: "middle" }}>
+              {picture}
+            </Box>
           )}
           <bdi>{text}</bdi>
         </Box>

@@ -6,6 +6,8 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { useWatch } from "../../../core/state/react.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import type { Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
+import { installedAppsProvider } from "../../app_based_routing/data/installed_apps.ts";
+import { AppIcon } from "../../app_based_routing/widget/app_icon.tsx";
 import { RuleEnum } from "../model/rule_enum.ts";
 import { shortenRuleSetUrl } from "../model/shorten_rule_set_url.ts";
 import { SettingDetailChips } from "./setting_detail_chips.tsx";
@@ -24,9 +26,15 @@ export function SettingGenericList({ rule, ruleEnum, subtitle, onEdit }: Props) 
   const dialogs = useWatch(dialogNotifierProvider);
   const title = RuleEnum.present(ruleEnum, t);
   const values = rule[RuleEnum.fieldOf(ruleEnum)];
-  const details = values.map((value) => ({ text: ruleEnum === "ruleSet" ? shortenRuleSetUrl(value) : value }));
+  const isApps = ruleEnum === "packageName";
+  const apps = useWatch(installedAppsProvider, ({ value }) => (isApps && value) || []);
+  const details = values.map((value) => {
+    const app = apps.find(({ packageName }) => packageName === value);
+    if (app) return { text: app.name, picture: <AppIcon packageName={value} size={16} /> };
+    return { text: isApps || ruleEnum === "ruleSet" ? shortenRuleSetUrl(value) : value };
+  });
   const isEmpty = values.length === 0;
-  const showAll = () => void dialogs._show(() => import("./rule_values_dialog.tsx"), { title, values });
+  const showAll = () => void dialogs._show(() => import("./rule_values_dialog.tsx"), { title, values, isApps });
   const showAllButton = (
     <Tooltip key="all" title={t.common.showMore}>
       <IconButton onClick={showAll}>

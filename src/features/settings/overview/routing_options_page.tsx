@@ -20,6 +20,7 @@ import { useWatch } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { IPv6Mode } from "../../../singbox/model/ipv6_mode.ts";
+import { AppBasedRoutingSection } from "../../app_based_routing/widget/app_based_routing_section.tsx";
 import { rulesExchangeProvider } from "../../route_rules/notifier/rules_exchange.ts";
 import { rulesNotifierProvider } from "../../route_rules/notifier/rules_notifier.ts";
 import { RulesList } from "../../route_rules/widget/rules_list.tsx";
@@ -57,6 +58,9 @@ export default function RoutingOptionsPage({ routeRule }: { routeRule?: string }
       <Section>
         <GeneralRows />
       </Section>
+      <Box sx={{ pt: 2 }}>
+        <AppBasedRoutingSection />
+      </Box>
       <Box sx={{ pt: 3 }}>
         <Rules />
       </Box>

@@ -1,0 +1,96 @@
+import AppsIcon from "@mui/icons-material/AppsRounded";
+import ChecklistIcon from "@mui/icons-material/ChecklistRounded";
+import Box from "@mui/material/Box";
+import Chip from "@mui/material/Chip";
+import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { AppProxyMode, appProxyModes } from "../../../core/model/app_proxy_mode.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import { useRouter } from "../../../core/router/go_router_notifer.ts";
+import { useWatch } from "../../../core/state/react.tsx";
+import { Section } from "../../../core/widget/section.tsx";
+import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { appBasedRoutingProvider, publishedLists } from "../notifier/app_based_routing.ts";
+import { AppIcon } from "./app_icon.tsx";
+import { AutoSelectionRow } from "./auto_selection_row.tsx";
+
+/** Which apps go through the VPN. */
+export function AppBasedRoutingSection() {
+  const mode = useWatch(Preferences.perAppProxyModeInUse);
+  const hasLists = useWatch(ConfigOptions.region) !== "other";
+  return (
+    <Section>
+      <AppBasedRoutingSwitch />
+      {mode && (
+        <>
+          <ModeChoice selected={mode} />
+          <ChosenApps mode={mode} />
+          {hasLists && <AutoSelectionRow />}
+        </>
+      )}
+    </Section>
+  );
+}
+
+export function AppBasedRoutingSwitch() {
+  const { title } = useTranslations().pages.settings.routing.appBasedRouting;
+  const routing = useWatch(appBasedRoutingProvider.notifier);
+  return (
+    <SettingRow
+      kind="switch"
+      icon={<AppsIcon />}
+      title={title}
+      checked={useWatch(Preferences.perAppProxyEnabled)}
+      onChange={(isOn) => routing.setEnabled(isOn)}
+    />
+  );
+}
+
+function ModeChoice({ selected }: { selected: AppProxyMode }) {
+  const t = useTranslations();
+  const routing = useWatch(appBasedRoutingProvider.notifier);
+  return (
+    <Box
+      role="radiogroup"
+      aria-label={t.pages.settings.routing.appBasedRouting.title}
+      sx={{ display: "flex", flexWrap: "wrap", gap: 1, pl: 7, pr: 2, py: 1.5 }}
+    >
+      {appProxyModes.map((mode) => (
+        <Chip
+          key={mode}
+          role="radio"
+          aria-checked={mode === selected}
+          variant={mode === selected ? "filled" : "outlined"}
+          label={AppProxyMode.present(mode, t)}
+          onClick={() => routing.changeMode(mode)}
+        />
+      ))}
+    </Box>
+  );
+}
+
+const mostIcons = 4;
+
+function ChosenApps({ mode }: { mode: AppProxyMode }) {
+  const { apps, chooseApps, moreApps } = useTranslations().pages.settings.routing.appBasedRouting;
+  const router = useRouter();
+  const packages = useWatch(publishedLists[mode]);
+  const more = packages.length - mostIcons;
+  return (
+    <SettingRow
+      kind="link"
+      icon={<ChecklistIcon />}
+      title={chooseApps}
+      subtitle={
+        <Box component="span" sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", gap: 1 }}>
+          {packages.length} {apps({ n: packages.length })}
+          {packages.slice(0, mostIcons).map((packageName) => (
+            <AppIcon key={packageName} packageName={packageName} size={24} />
+          ))}
+          {more > 0 && moreApps({ n: more })}
+        </Box>
+      }
+      onClick={() => router.go("appList")}
+    />
+  );
+}

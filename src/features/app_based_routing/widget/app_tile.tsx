@@ -1,0 +1,52 @@
+import Checkbox from "@mui/material/Checkbox";
+import ListItemButton from "@mui/material/ListItemButton";
+import ListItemText from "@mui/material/ListItemText";
+import type { ReactNode } from "react";
+import { color, surface } from "../../../core/theme/css_colors.ts";
+import { AppIcon } from "./app_icon.tsx";
+import { PackageName } from "./package_name.tsx";
+
+interface Props {
+  packageName: string;
+  name: string;
+  /** Stands after the name. */
+  mark?: ReactNode;
+  /** The package name when left out. */
+  detail?: ReactNode;
+  /** Null where it is left to the automatic selection. */
+  checked: boolean | null;
+  /** The corners of the list are round. */
+  isFirst: boolean;
+  isLast: boolean;
+  onTap: () => void;
+}
+
+/** An app that can be selected. */
+export function AppTile({ packageName, name, mark, detail, checked, isFirst, isLast, onTap }: Props) {
+  return (
+    <ListItemButton
+      role="checkbox"
+      aria-checked={checked ?? "mixed"}
+      onClick={onTap}
+      sx={{
+        "&&": surface(color.card), // also below the pointer
+        minHeight: 72,
+        py: 0.5,
+        borderRadius: `${isFirst ? "20px 20px" : "4px 4px"} ${isLast ? "20px 20px" : "4px 4px"}`,
+      }}
+    >
+      <AppIcon packageName={packageName} size={48} />
+      <ListItemText
+        primary={
+          <>
+            <bdi>{name}</bdi>
+            {mark}
+          </>
+        }
+        secondary={detail ?? <PackageName>{packageName}</PackageName>}
+        sx={{ overflowWrap: "anywhere" }}
+      />
+      <Checkbox edge="end" checked={checked === true} indeterminate={checked === null} inert />
+    </ListItemButton>
+  );
+}
