@@ -5,6 +5,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import CircularProgress from "@mui/material/CircularProgress";
 import IconButton from "@mui/material/IconButton";
+import Typography from "@mui/material/Typography";
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
@@ -40,19 +41,7 @@ export default function QrCodeScannerDialog({ hint, close }: { hint: string | un
   return (
     <Box sx={page}>
       <video ref={view} muted playsInline hidden={scan.kind !== "looking"} />
-      {scan.kind === "starting" && <CircularProgress />}
-      {scan.kind === "looking" && <Box sx={target} />}
-      {scan.kind === "failed" && (
-        <Problem
-          problem={scan.problem}
-          action={
-            <Button variant="tonal" startIcon={<ImageIcon />} onClick={scanImage}>
-              {pickImage}
-            </Button>
-          }
-        />
-      )}
-      <Box sx={bar}>
+      <Box sx={{ display: "flex", justifyContent: "space-between", "& button": onPicture }}>
         <IconButton aria-label={common.close} onClick={() => close()}>
           <CloseIcon />
         </IconButton>
@@ -62,7 +51,28 @@ export default function QrCodeScannerDialog({ hint, close }: { hint: string | un
           </IconButton>
         )}
       </Box>
-      {hint && <Box sx={hintBox}>{hint}</Box>}
+      <Box sx={{ flexGrow: 1, display: "grid", placeItems: "center" }}>
+        {scan.kind === "starting" && <CircularProgress />}
+        {scan.kind === "looking" && <Box sx={target} />}
+        {scan.kind === "failed" && (
+          <Problem
+            problem={scan.problem}
+            action={
+              <Button variant="tonal" startIcon={<ImageIcon />} onClick={scanImage}>
+                {pickImage}
+              </Button>
+            }
+          />
+        )}
+      </Box>
+      {hint && (
+        <Typography
+          variant="bodyMedium"
+          sx={{ ...onPicture, m: 1, px: 2, py: 1.5, borderRadius: 4, textAlign: "center" }}
+        >
+          {hint}
+        </Typography>
+      )}
     </Box>
   );
 }
@@ -78,46 +88,30 @@ function Problem({ problem, action }: { problem: CameraProblem; action: ReactNod
   return <EmptyState icon={<NoCameraIcon />} {...texts[problem]} action={action} />;
 }
 
+/** The picture fills the screen, and all else lies on it. */
 const page = {
   flexGrow: 1,
   position: "relative",
-  display: "grid",
-  placeItems: "center",
+  isolation: "isolate",
+  display: "flex",
+  flexDirection: "column",
+  gap: 1,
+  p: 1,
+  pt: "calc(8px + env(safe-area-inset-top))",
+  pb: "calc(8px + env(safe-area-inset-bottom))",
   overflow: "auto",
-  "& video": { position: "absolute", inset: 0, width: "100%", height: "100%", objectFit: "cover" },
+  "& video": { position: "absolute", zIndex: -1, inset: 0, width: "100%", height: "100%", objectFit: "cover" },
 } as const;
 
 const target = {
-  position: "absolute",
-  inset: 0,
-  m: "auto",
+  position: "relative",
+  zIndex: -1,
   width: "70vmin",
-  height: "70vmin",
+  aspectRatio: "1",
   border: 4,
   borderColor: "primaryContainer",
   borderRadius: 4,
   boxShadow: "0 0 0 100vmax rgb(0 0 0 / 40%)", // so that it shows on every picture
 };
 
-const bar = {
-  position: "absolute",
-  top: "env(safe-area-inset-top)",
-  insetInline: 0,
-  display: "flex",
-  justifyContent: "space-between",
-  p: 1,
-  "& button": { bgcolor: "primaryContainer", color: "onPrimaryContainer" },
-};
-
-const hintBox = {
-  position: "absolute",
-  bottom: "env(safe-area-inset-bottom)",
-  m: 2,
-  px: 2,
-  py: 1.5,
-  borderRadius: 4,
-  bgcolor: "primaryContainer",
-  color: "onPrimaryContainer",
-  typography: "bodyMedium",
-  textAlign: "center",
-};
+const onPicture = { bgcolor: "primaryContainer", color: "onPrimaryContainer" };

@@ -26,7 +26,7 @@ export default function QrCodesDialog({ texts, close }: { texts: readonly string
         </>
       }
     >
-      <Box sx={{ "& .MuiListItemText-primary": twoLinesOfCode }}>
+      <Box sx={{ "& bdi": twoLinesOfCode }}>
         {texts.map((text) => (
           <OptionRow
             key={text}
@@ -43,6 +43,7 @@ export default function QrCodesDialog({ texts, close }: { texts: readonly string
 
 const twoLinesOfCode = {
   display: "-webkit-box",
+  textAlign: "start",
   WebkitBoxOrient: "vertical",
   WebkitLineClamp: 2,
   overflow: "hidden",
