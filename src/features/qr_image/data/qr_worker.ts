@@ -11,7 +11,7 @@ workerTask(async (picture: Blob | ImageBitmap): Promise<string[]> => {
   const pixels = pixelsOf(isFile ? await createImageBitmap(picture) : picture);
   const { width, height } = pixels;
   const [found = []] = await decodeQRBatch([pixels], { maxSize: { width, height }, ...(isFile && everyEffort) });
-  return [...new Set(found.filter((text) => typeof text === "string" && text !== ""))] as string[];
+  return [...new Set(found.flatMap((text) => (typeof text === "string" && text ? [text] : [])))];
 });
 
 function pixelsOf(image: ImageBitmap): ImageData {
