@@ -23,12 +23,16 @@ interface Props<T> {
 /** Draws only those of thousands of rows that are seen. The list scrolls with what it lies in. */
 export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = noneIsFixed, children }: Props<T>) {
   const list = useRef<HTMLUListElement>(null);
+  const scroller = useRef<HTMLElement>(null);
   const [top, setTop] = useState(0);
   const [drag, setDrag] = useState<RowDrag>();
   const rows = useVirtualizer<HTMLElement, HTMLElement>({
     count: items.length,
     getItemKey: (index) => keyOf(items[index] as T),
-    getScrollElement: () => scrollerOf(list.current),
+    getScrollElement: () => {
+      scroller.current ??= scrollerOf(list.current); // to look for it each time has the page styled at once
+      return scroller.current;
+    },
     estimateSize: () => rowHeight,
     gap,
     scrollMargin: top,
@@ -37,7 +41,7 @@ export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = no
   });
   useLayoutEffect(() => {
     // Has the page laid out at once, which takes too long for each step of a scroll.
-    if (!rows.isScrolling) setTop(distanceToTop(list.current));
+    if (!rows.isScrolling) setTop(distanceToTop(list.current, scroller.current));
   });
 
   const handleOf = useCallback(
@@ -116,8 +120,7 @@ function scrollerOf(element: HTMLElement | null): HTMLElement | null {
 }
 
 /** Pixels from the beginning of what scrolls to the list. */
-function distanceToTop(list: HTMLElement | null): number {
-  const scroller = scrollerOf(list);
+function distanceToTop(list: HTMLElement | null, scroller: HTMLElement | null): number {
   if (!list || !scroller) return 0;
   return Math.round(list.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop);
 }

@@ -2,11 +2,15 @@ import { create } from "@bufbuild/protobuf";
 import { type OutboundInfo, OutboundInfoSchema, Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { OutboundInfoCard } from "../model/outbound_info_card.ts";
 import { visibleTag } from "../model/outbound_tags.ts";
+import { countryOf } from "../model/tag_labels.ts";
 import type { Candidate } from "./candidate.ts";
 
 /** What the row of a proxy shows: here it makes no difference whether a proxy rests or when it was measured. */
 export function drawnInfo({ tag, info, protocol }: Candidate, isPinged: boolean): OutboundInfo {
-  if (!info) return create(OutboundInfoSchema, { tag, tagDisplay: visibleTag(tag), type: protocol });
+  if (!info) {
+    const ipinfo = { countryCode: countryOf(tag), fromCache: true };
+    return create(OutboundInfoSchema, { tag, tagDisplay: visibleTag(tag), type: protocol, ipinfo });
+  }
   const { resting, sortDelay, urlTestDelay } = info;
   return {
     ...info,

@@ -5,8 +5,8 @@ import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { keepTagsNotifierProvider } from "./keep_tags_notifier.ts";
-import { runningProxiesProvider } from "./running_proxies.ts";
 
 const device = createDevice();
 device.scenarios.speed = 100;

@@ -9,6 +9,7 @@ import { KeepTopProfile } from "../keep_top/keep_top_profile.ts";
 import { fastestProxies } from "../model/outbound_order.ts";
 import type { ProfileProxy } from "../model/profile_proxy.ts";
 import type { Tally } from "../model/proxy_kinds.ts";
+import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { type Candidate, type CandidateStatus, candidatesOf, type RegionGroups } from "./candidate.ts";
 import {
   type CandidateSort,
@@ -19,7 +20,6 @@ import {
   sortCandidates,
   talliesOf,
 } from "./candidate_filter.ts";
-import { runningProxiesProvider } from "./running_proxies.ts";
 import { type TagTestsNotifier, tagTestsNotifierProvider } from "./tag_tests_notifier.ts";
 
 interface Choices {

@@ -2,7 +2,7 @@ import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
-import { runningProxiesProvider } from "./running_proxies.ts";
+import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 
 /** By tag, when each proxy that is being tested was tested last. */
 type PingMarks = ReadonlyMap<string, bigint>;

@@ -23,16 +23,14 @@ export function sortOutbounds(outbounds: readonly OutboundInfo[], sort: ProxiesS
 
 /** The fastest first; what was measured in this run counts more than what is known from before. */
 export function compareBySpeeds(a: OutboundInfo, b: OutboundInfo, { uploadFirst }: { uploadFirst: boolean }): number {
-  const byUpload = bySpeed([a.uploadSpeed, a.uploadSpeedCached], [b.uploadSpeed, b.uploadSpeedCached]);
-  const byDownload = bySpeed([a.downloadSpeed, a.downloadSpeedCached], [b.downloadSpeed, b.downloadSpeedCached]);
+  const byUpload = rank(b.uploadSpeed, b.uploadSpeedCached) - rank(a.uploadSpeed, a.uploadSpeedCached);
+  const byDownload = rank(b.downloadSpeed, b.downloadSpeedCached) - rank(a.downloadSpeed, a.downloadSpeedCached);
   return (uploadFirst ? byUpload || byDownload : byDownload || byUpload) || delayOrLast(a) - delayOrLast(b);
 }
 
-type Speed = readonly [bytesPerSecond: bigint, isCached: boolean];
-
-function bySpeed(a: Speed, b: Speed): number {
-  const tier = ([speed, isCached]: Speed) => (speed <= 0n ? 2 : Number(isCached));
-  return tier(a) - tier(b) || (a[0] > 0n ? Number(b[0] - a[0]) : 0);
+function rank(speed: bigint, isCached: boolean): number {
+  const bytesPerSecond = Math.max(0, Number(speed));
+  return isCached || bytesPerSecond === 0 ? bytesPerSecond : bytesPerSecond + 2 ** 50; // above all that are cached
 }
 
 const delayOrLast = ({ urlTestDelay }: OutboundInfo) => (isValidDelay(urlTestDelay) ? urlTestDelay : Number.MAX_VALUE);

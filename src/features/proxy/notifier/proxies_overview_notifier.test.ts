@@ -14,6 +14,7 @@ import { proxiesSortNotifierProvider } from "../data/proxy_list_preferences.ts";
 import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
 import { mainOutboundsNotifierProvider } from "./main_outbounds_notifier.ts";
 import { proxiesOverviewNotifierProvider } from "./proxies_overview_notifier.ts";
+import { runningProxiesProvider } from "./running_proxies.ts";
 
 let device: DevelopmentDevice;
 let app: ProviderContainer;
@@ -68,6 +69,9 @@ test("the page shows one group, sorted, and lets a row that was tapped stay unde
 
   notifier.showGroup("x§rule-1");
   expect(shown()).toBe("x§rule-1: d");
+  app.listen(runningProxiesProvider, () => {});
+  send({ main: { a: 1, b: 20 }, "x§rule-1": { d: 1 } }, "a");
+  expect([...app.read(runningProxiesProvider).keys()]).toEqual(["a", "b"]);
   send({ main: { a: 1, b: 20 } }, "a");
   expect(shown()).toBe("main: a b");
 

@@ -54,6 +54,11 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
     return this.#lastList ? groups.pipe(startWith(this.#shown())) : groups;
   }
 
+  /** Whoever watches may want to know of another group than the shown one. */
+  isSame(): boolean {
+    return false;
+  }
+
   get mainGroup(): OutboundGroup | null {
     return this.#group && (this.groups[0] ?? this.#group);
   }

@@ -1,6 +1,6 @@
 import { provider } from "../../../core/state/provider.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
+import { proxiesOverviewNotifierProvider } from "./proxies_overview_notifier.ts";
 
 /** The proxies of the main group by their tags, whichever group is shown; empty without a running core. */
 export const runningProxiesProvider = provider(

@@ -1,0 +1,26 @@
+import { expect } from "vitest";
+import { browserTest, signedIn, startApp } from "./app.ts";
+
+browserTest("of many proxies only those run that the user picks by hand", async () => {
+  const { device, addProfile, open } = await startApp(signedIn);
+  device.scenarios.speed = 10;
+  await addProfile(Array.from({ length: 200 }, (_, i) => `trojan://s@a${i}.example:443#Proxy ${1000 + i}`).join("\n"));
+  const page = await open("/home/proxies");
+  const main = page.getByRole("main");
+  const dialog = page.getByRole("dialog", { name: "Choose proxies" });
+  const openDialog = () => main.getByRole("button", { name: "How many to keep running" }).first().click();
+  await openDialog();
+  await page.getByRole("dialog").getByRole("button", { name: "Choose the proxies yourself" }).click();
+
+  await dialog.getByRole("button", { name: "Connect" }).click();
+  await dialog.getByText("200 shown").waitFor();
+  expect(await dialog.getByRole("listitem").count()).toBeLessThan(40); // only what is seen
+  for (const name of ["Proxy 1150", "Proxy 1007"]) {
+    await dialog.getByRole("textbox", { name: "Search" }).fill(name);
+    await dialog.getByRole("button", { name }).click();
+  }
+  await dialog.getByRole("button", { name: "Use these 2" }).click();
+  await dialog.waitFor({ state: "detached" });
+  await expect.poll(() => main.getByRole("listitem").count()).toBe(4); // two groups come before them
+  await main.getByRole("button", { name: "Proxy 1150" }).waitFor();
+});
