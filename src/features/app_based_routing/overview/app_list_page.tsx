@@ -2,7 +2,7 @@ import ErrorIcon from "@mui/icons-material/ErrorOutlineRounded";
 import UndoIcon from "@mui/icons-material/UndoRounded";
 import Box from "@mui/material/Box";
 import Chip from "@mui/material/Chip";
-import { useMemo, useState } from "react";
+import { useCallback, useMemo, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
@@ -39,7 +39,7 @@ export default function AppListPage() {
 
 function AppsOfMode({ mode }: { mode: AppProxyMode }) {
   const t = useTranslations();
-  const { autoTag, autoSelection } = t.pages.settings.routing.appBasedRouting;
+  const { autoSelection } = t.pages.settings.routing.appBasedRouting;
   const toasts = useWatch(inAppNotificationControllerProvider);
   const isAutoOn = useWatch(Preferences.autoAppsSelectionRegion) !== null;
   const apps = useWatch(installedAppsProvider, ({ value }) => value);
@@ -53,6 +53,7 @@ function AppsOfMode({ mode }: { mode: AppProxyMode }) {
   );
   const { added, removed } = useMemo(() => changesIn(flags), [flags]);
 
+  const toggle = useCallback((packageName: string) => list.updatePkg(packageName), [list]);
   const restore = async () => {
     await list.revertForceDeselection();
     toasts.showSuccessToast(autoSelection.restored({ n: removed.length }), {
@@ -90,21 +91,25 @@ function AppsOfMode({ mode }: { mode: AppProxyMode }) {
           <AppTile
             packageName={packageName}
             name={name}
-            mark={
-              hasFlag(own, PkgFlag.autoSelection) && (
-                <Box component="span" sx={{ ml: 1, typography: "labelMedium", color: "primary.main" }}>
-                  {autoTag}
-                </Box>
-              )
-            }
+            mark={hasFlag(own, PkgFlag.autoSelection) && autoTag}
             checked={checkboxValue(own)}
             isFirst={packageName === shown[0]?.packageName}
             isLast={packageName === shown.at(-1)?.packageName}
-            onTap={() => list.updatePkg(packageName)}
+            onTap={toggle}
           />
         );
       }}
     </AppsPage>
+  );
+}
+
+const autoTag = <AutoTag />;
+
+function AutoTag() {
+  return (
+    <Box component="span" sx={{ ml: 1, typography: "labelMedium", color: "primary.main" }}>
+      {useTranslations().pages.settings.routing.appBasedRouting.autoTag}
+    </Box>
   );
 }
 

@@ -1,7 +1,7 @@
 import Checkbox from "@mui/material/Checkbox";
 import ListItemButton from "@mui/material/ListItemButton";
 import ListItemText from "@mui/material/ListItemText";
-import type { ReactNode } from "react";
+import { memo, type ReactNode } from "react";
 import { color, surface } from "../../../core/theme/css_colors.ts";
 import { AppIcon } from "./app_icon.tsx";
 import { PackageName } from "./package_name.tsx";
@@ -18,16 +18,17 @@ interface Props {
   /** The corners of the list are round. */
   isFirst: boolean;
   isLast: boolean;
-  onTap: () => void;
+  onTap: (packageName: string) => void;
 }
 
-/** An app that can be selected. */
-export function AppTile({ packageName, name, mark, detail, checked, isFirst, isLast, onTap }: Props) {
+/** An app that can be selected. With the same props it isn't drawn again: searches and taps change few of many. */
+export const AppTile = memo(function AppTile(props: Props) {
+  const { packageName, name, mark, detail, checked, isFirst, isLast, onTap } = props;
   return (
     <ListItemButton
       role="checkbox"
       aria-checked={checked ?? "mixed"}
-      onClick={onTap}
+      onClick={() => onTap(packageName)}
       sx={{
         "&&": surface(color.card), // also below the pointer
         minHeight: 72,
@@ -49,4 +50,4 @@ export function AppTile({ packageName, name, mark, detail, checked, isFirst, isL
       <Checkbox edge="end" checked={checked === true} indeterminate={checked === null} inert />
     </ListItemButton>
   );
-}
+});

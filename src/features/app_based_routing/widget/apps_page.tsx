@@ -1,5 +1,6 @@
 import UpIcon from "@mui/icons-material/ArrowUpwardRounded";
 import CheckIcon from "@mui/icons-material/CheckRounded";
+import SearchOffIcon from "@mui/icons-material/SearchOffRounded";
 import SearchIcon from "@mui/icons-material/SearchRounded";
 import Box from "@mui/material/Box";
 import Chip from "@mui/material/Chip";
@@ -11,6 +12,7 @@ import { type ReactNode, type RefObject, use, useEffect, useRef, useState } from
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { AppPackageInfo } from "../../../core/platform/device.ts";
 import { PageBackContext, useBack } from "../../../core/widget/back.ts";
+import { EmptyState } from "../../../core/widget/empty_state.tsx";
 import { LazyList } from "../../../core/widget/lazy_list.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { SearchField } from "../../connections/widget/search_field.tsx";
@@ -30,7 +32,7 @@ interface Props {
 
 /** A page with hundreds of apps to select from, which can be searched. */
 export function AppsPage({ title, filter, apps, menu, chips, footer, children }: Props) {
-  const { dialogs, pages } = useTranslations();
+  const { common, dialogs, pages } = useTranslations();
   const { search } = dialogs.keepTags;
   const content = useRef<HTMLDivElement>(null);
   const isFarDown = useScrolledBy(300, content);
@@ -91,7 +93,9 @@ export function AppsPage({ title, filter, apps, menu, chips, footer, children }:
           />
           {chips}
         </Box>
-        {apps ? (
+        {apps?.length === 0 ? (
+          <EmptyState icon={<SearchOffIcon />} title={common.empty} />
+        ) : apps ? (
           <LazyList items={apps} keyOf={({ packageName }) => packageName} rowHeight={72} gap={2}>
             {children}
           </LazyList>

@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useDeferredValue, useMemo, useState } from "react";
 import type { AppPackageInfo } from "../../../core/platform/device.ts";
 
 export type AppFilter = ReturnType<typeof useAppFilter>;
@@ -7,7 +7,7 @@ export type AppFilter = ReturnType<typeof useAppFilter>;
 export function useAppFilter(apps: readonly AppPackageInfo[]) {
   const [query, setQuery] = useState("");
   const [hidesSystemApps, setHidesSystemApps] = useState(false);
-  const sought = query.trim().toLowerCase();
+  const sought = useDeferredValue(query).trim().toLowerCase(); // typing goes first
   const shown = useMemo(
     () =>
       apps.filter(

@@ -35,6 +35,12 @@ export class GenericListNotifier extends Notifier<readonly string[]> {
     this.#save(this.state.toSpliced(index, 1));
   }
 
+  /** Adds the value, or removes it wherever it is. */
+  toggle(value: string): void {
+    const others = this.state.filter((other) => other !== value);
+    this.#save(others.length < this.state.length ? others : [...others, value]);
+  }
+
   reset(): void {
     this.#save([]);
   }

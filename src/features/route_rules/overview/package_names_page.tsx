@@ -3,7 +3,7 @@ import OutsideIcon from "@mui/icons-material/RemoveModeratorRounded";
 import Box from "@mui/material/Box";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
-import { useMemo, useState } from "react";
+import { useCallback, useMemo, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { AppPackageInfo } from "../../../core/platform/device.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
@@ -14,38 +14,41 @@ import { AppTile } from "../../app_based_routing/widget/app_tile.tsx";
 import { AppsPage } from "../../app_based_routing/widget/apps_page.tsx";
 import { useAppFilter } from "../../app_based_routing/widget/use_app_filter.ts";
 import { RuleEnum } from "../model/rule_enum.ts";
-import { parseOrderId, ruleNotifierProvider } from "../notifier/rule_notifier.ts";
+import { genericListNotifierProvider } from "../notifier/generic_list_notifier.ts";
+import { type OrderId, parseOrderId, ruleNotifierProvider } from "../notifier/rule_notifier.ts";
 
 /** The apps that a rule is about. */
-export default function PackageNamesPage({ orderId }: { orderId: string }) {
-  const provider = ruleNotifierProvider(parseOrderId(orderId));
-  const packageNames = useWatch(provider, ({ value }) => value?.packageNames);
-  const notifier = useWatch(provider.notifier);
-  if (!packageNames) return null;
-  return <RuleApps chosen={packageNames} onChange={(names) => notifier.update("packageNames", names)} />;
+export default function PackageNamesPage({ orderId: text }: { orderId: string }) {
+  const orderId = parseOrderId(text);
+  const isLoaded = useWatch(ruleNotifierProvider(orderId), ({ value }) => !!value);
+  return isLoaded && <RuleApps orderId={orderId} />;
 }
 
-function RuleApps({ chosen, onChange }: { chosen: string[]; onChange: (packageNames: string[]) => void }) {
+function RuleApps({ orderId }: { orderId: OrderId }) {
   const t = useTranslations();
-  const { notInstalled, options, outsideVpn, ruleWontApply } = t.pages.settings.routing.appBasedRouting;
+  const { clearAllSelections } = t.pages.settings.routing.appBasedRouting.options;
+  const provider = genericListNotifierProvider({ orderId, ruleEnum: "packageName" });
+  const chosen = useWatch(provider);
+  const notifier = useWatch(provider.notifier);
   const installed = useWatch(installedAppsProvider, ({ value }) => value);
   const isOutside = useIsOutsideVpn();
   const [chosenAtFirst] = useState(chosen); // a tap leaves its row where it is
   const apps = useMemo(() => chosenFirst(installed ?? [], chosenAtFirst), [installed, chosenAtFirst]);
   const filter = useAppFilter(apps);
+  const toggle = useCallback((packageName: string) => notifier.toggle(packageName), [notifier]);
   return (
     <AppsPage
       title={RuleEnum.present("packageName", t)}
       filter={filter}
       apps={installed && filter.shown}
       menu={
-        <Tooltip title={options.clearAllSelections}>
+        <Tooltip title={clearAllSelections}>
           <span>
             <IconButton
               edge="end"
               disabled={chosen.length === 0}
-              onClick={() => onChange([])}
-              aria-label={options.clearAllSelections}
+              onClick={() => notifier.reset()}
+              aria-label={clearAllSelections}
             >
               <ClearAllIcon />
             </IconButton>
@@ -57,37 +60,45 @@ function RuleApps({ chosen, onChange }: { chosen: string[]; onChange: (packageNa
         const { packageName, name } = app;
         const isChosen = chosen.includes(packageName);
         const isInstalled = installed?.includes(app);
-        const cantApply = isInstalled && isOutside(packageName);
+        const note = !isInstalled
+          ? notes.notInstalled
+          : isOutside(packageName) && (isChosen ? notes.cantApply : notes.outside);
         return (
           <AppTile
             packageName={packageName}
             name={name}
-            mark={
-              cantApply && (
-                <Tooltip title={outsideVpn}>
-                  <OutsideIcon sx={{ ml: 0.5, fontSize: 16, color: isChosen ? "error.main" : "onSurfaceVariant" }} />
-                </Tooltip>
-              )
-            }
-            detail={
-              cantApply && isChosen ? (
-                <Box component="span" sx={{ color: "error.main" }}>
-                  {ruleWontApply}
-                </Box>
-              ) : isInstalled ? undefined : (
-                notInstalled
-              )
-            }
+            {...note}
             checked={isChosen}
             isFirst={app === filter.shown[0]}
             isLast={app === filter.shown.at(-1)}
-            onTap={() =>
-              onChange(isChosen ? chosen.filter((other) => other !== packageName) : [...chosen, packageName])
-            }
+            onTap={toggle}
           />
         );
       }}
     </AppsPage>
+  );
+}
+
+/** What an app has in place of its package name or after its own. */
+const notes = {
+  notInstalled: { detail: <Note text="notInstalled" /> },
+  outside: { mark: <OutsideMark color="onSurfaceVariant" /> },
+  cantApply: { mark: <OutsideMark color="error.main" />, detail: <Note text="ruleWontApply" color="error.main" /> },
+};
+
+function Note({ text, color }: { text: "notInstalled" | "ruleWontApply"; color?: string }) {
+  return (
+    <Box component="span" sx={{ color }}>
+      {useTranslations().pages.settings.routing.appBasedRouting[text]}
+    </Box>
+  );
+}
+
+function OutsideMark({ color }: { color: string }) {
+  return (
+    <Tooltip title={useTranslations().pages.settings.routing.appBasedRouting.outsideVpn}>
+      <OutsideIcon sx={{ ml: 0.5, fontSize: 16, color }} />
+    </Tooltip>
   );
 }
 
