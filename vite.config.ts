@@ -1,5 +1,6 @@
 import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
+import { defaultClientConditions } from "vite";
 import { defineConfig } from "vitest/config";
 
 /** All that the first page loads comes in one file: it compresses better, and sixty requests take longer than one. */
@@ -20,6 +21,7 @@ const loadedFirst = new Set<string>();
 
 export default defineConfig({
   plugins: [react()],
+  resolve: { conditions: ["es2015", ...defaultClientConditions] }, // rxjs would come for browsers before classes
   build: {
     target: "chrome117",
     chunkSizeWarningLimit: 1200,

@@ -32,7 +32,7 @@ import { UserOverride } from "../model/user_override.ts";
 import { type ProfileDao, profileDataSourceProvider } from "./profile_dao.ts";
 import { decodeUserOverride, readRows, toEntity, toInsertEntry, toUpdateEntry } from "./profile_entry_mapper.ts";
 import { profileOverride } from "./profile_override.ts";
-import { type ParsedProfile, type ProfileParser, profileParserProvider } from "./profile_parser.ts";
+import type { ParsedProfile, ProfileParser } from "./profile_parser.ts";
 import { type ProfilePathResolver, profilePathResolverProvider } from "./profile_path_resolver.ts";
 import { isServerless, serverlessTricks, withServerless } from "./serverless.ts";
 import type { DownloadOptions } from "./subscription_downloader.ts";
@@ -57,7 +57,7 @@ interface Collaborators {
   readonly files: Files;
   readonly paths: ProfilePathResolver;
   readonly profiles: ProfileDao;
-  readonly parser: ProfileParser;
+  readonly parser: () => Promise<ProfileParser>;
   readonly options: ConfigOptionRepository;
   readonly core: KorvaneCoreService;
   /** The device's id, for contents that are made for it alone. */
@@ -114,7 +114,8 @@ export class ProfileRepository {
       const existing = await this.#find(link, options);
       if (!existing) {
         const { userOverride = null } = options;
-        await this.#add((id, temp) => this.#its.parser.addRemote(link, id, temp, userOverride, options), options);
+        const parser = await this.#its.parser();
+        await this.#add((id, temp) => parser.addRemote(link, id, temp, userOverride, options), options);
         return;
       }
       const { id, active } = existing;
@@ -127,8 +128,10 @@ export class ProfileRepository {
 
   /** Adds a profile of content that was given once, and gives its id. */
   addLocal(content: string, userOverride: UserOverride | null = null, cancel?: AbortSignal): Answer<string> {
-    const { parser } = this.#its;
-    return attempt(() => this.#add((id, temp) => parser.addLocal(content, id, temp, userOverride, cancel), { cancel }));
+    return attempt(async () => {
+      const parser = await this.#its.parser();
+      return this.#add((id, temp) => parser.addLocal(content, id, temp, userOverride, cancel), { cancel });
+    });
   }
 
   /**
@@ -141,7 +144,8 @@ export class ProfileRepository {
       const content = typeof given === "string" ? given : given(await this.#storedConfig(id));
       if (!userOverride) logger.warning('Updaing profile content with "userOverride" == null');
       const changed = { ...stored, userOverride: userOverride ?? stored.userOverride };
-      const profile = await this.#accept(id, (temp) => this.#its.parser.offlineUpdate(changed, content, temp));
+      const parser = await this.#its.parser();
+      const profile = await this.#accept(id, (temp) => parser.offlineUpdate(changed, content, temp));
       await this.#store(profile, () => (userOverride ? { userOverride: UserOverride.toStr(userOverride) } : {}));
     };
     return attempt(() => this.#inTurn(id, update));
@@ -243,7 +247,8 @@ export class ProfileRepository {
     newLink: string | undefined,
     { userOverride: changes, ...download }: UpsertOptions,
   ): Promise<void> {
-    const { files, parser, paths } = this.#its;
+    const { files, paths } = this.#its;
+    const parser = await this.#its.parser();
     const override = (before: UserOverride | null) => (changes ? UserOverride.merge(before, changes) : before);
     const stored = await this.#read(id, "remote");
     const url = newLink ?? stored.url;
@@ -313,7 +318,8 @@ export const profileRepositoryProvider = asyncProvider(async (ref) => {
     files: ref.watch(platformProvider).files,
     paths: ref.watch(profilePathResolverProvider),
     profiles: ref.watch(profileDataSourceProvider),
-    parser: ref.watch(profileParserProvider),
+    // The first page shows profiles without it.
+    parser: async () => ref.read((await import("./profile_parser.ts")).profileParserProvider),
     options: ref.watch(configOptionRepositoryProvider),
     core: ref.watch(korvaneCoreServiceProvider),
     hwid: () => ref.read(SubscriptionPreferences.hwid),
