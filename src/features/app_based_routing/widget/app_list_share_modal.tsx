@@ -29,7 +29,7 @@ export default function AppListShareModal({ close, ...changes }: AppChanges & { 
   const { added, removed } = changes;
   return (
     <>
-      <Box sx={{ px: 3 }}>
+      <Box sx={{ px: 3, "& [tabindex]": { scrollMarginBottom: "9em" } }}>
         <Typography variant="titleLarge" component="h2">
           {share.title}
         </Typography>

@@ -53,10 +53,10 @@ export function AppsPage({ title, filter, apps, menu, chips, footer, children }:
     <PageBackContext value={isSearching ? leaveSearch : leavePage}>
       <PageScaffold
         title={title}
-        brand={
-          isSearching ? (
+        search={
+          isSearching && (
             <SearchField icon={<SearchIcon />} hint={search} value={filter.query} onChange={seek} autoFocus />
-          ) : undefined
+          )
         }
         actions={
           !isSearching && (
