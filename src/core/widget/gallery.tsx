@@ -13,6 +13,7 @@ import PaletteIcon from "@mui/icons-material/PaletteOutlined";
 import ShareIcon from "@mui/icons-material/ShareRounded";
 import SyncIcon from "@mui/icons-material/SyncRounded";
 import TuneIcon from "@mui/icons-material/TuneRounded";
+import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import Card from "@mui/material/Card";
 import CardContent from "@mui/material/CardContent";
@@ -57,6 +58,7 @@ import { letArrowKeysMoveFocus } from "./arrow_keys.ts";
 import { BottomSheet } from "./bottom_sheet.tsx";
 import { CountryFlag } from "./country_flag.tsx";
 import { CustomTextFormField } from "./custom_text_form_field.tsx";
+import { CustomTextScroll } from "./custom_text_scroll.tsx";
 import { DraggableSheet } from "./draggable_sheet.tsx";
 import { EmptyState } from "./empty_state.tsx";
 import { LazyList } from "./lazy_list.tsx";
@@ -299,6 +301,9 @@ function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => 
         <Button onClick={() => setOn(!on)}>Change</Button>
         <AnimatedText variant="titleMedium">{on ? t.common.resume : t.common.pause}</AnimatedText>
         <SlidingText variant="bodyMedium">{on ? t.common.showMore : t.common.showLess}</SlidingText>
+        <Box sx={{ width: 160 }}>
+          <CustomTextScroll variant="bodyMedium">{t.common.msg.import.confirm}</CustomTextScroll>
+        </Box>
         <LinearProgress variant="determinate" value={38} aria-label="Progress" />
       </Example>
       <EmptyState

@@ -1,6 +1,7 @@
 import ArrowDropDownIcon from "@mui/icons-material/ArrowDropDownRounded";
 import Button from "@mui/material/Button";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { CustomTextScroll } from "../../../core/widget/custom_text_scroll.tsx";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { ChainType } from "../model/chain_type.ts";
 import { ChainModeIcon } from "./chain_mode_icon.tsx";
@@ -24,7 +25,7 @@ export function ChainModeButton({ type }: { type: ChainType }) {
           sx={[pill, isOn && { bgcolor: "primaryContainer", color: "onPrimaryContainer" }]}
         >
           {isOn && <ChainModeIcon mode={mode} size={16} />}
-          {label}
+          <CustomTextScroll variant="inherit">{label}</CustomTextScroll>
           <ArrowDropDownIcon fontSize="small" />
         </Button>
       )}
@@ -34,6 +35,8 @@ export function ChainModeButton({ type }: { type: ChainType }) {
 
 const pill = {
   gap: 0.5,
+  minWidth: 0,
+  maxWidth: "100%",
   minHeight: 32,
   py: 0.5,
   pl: 1.5,

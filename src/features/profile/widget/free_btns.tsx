@@ -11,6 +11,7 @@ import { GithubUnreachable } from "../../../core/http_client/fetch_from_github.t
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { CustomTextScroll } from "../../../core/widget/custom_text_scroll.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { choicesFor, type FreeProfile } from "../model/free_profile.ts";
 import { addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
@@ -69,9 +70,9 @@ function FreeBtn({ profile }: { profile: FreeProfile }) {
           <Typography variant="titleSmall">{title}</Typography>
           <NeededFeatures features={profile.neededFeatures ?? []} />
         </Stack>
-        <Typography variant="bodySmall" color="textSecondary">
+        <CustomTextScroll variant="bodySmall" color="textSecondary">
           {profile.tags[language].join(" · ")}
-        </Typography>
+        </CustomTextScroll>
       </CardActionArea>
     </Card>
   );

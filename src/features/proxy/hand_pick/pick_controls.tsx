@@ -5,19 +5,16 @@ import CheckIcon from "@mui/icons-material/CheckRounded";
 import OrderIcon from "@mui/icons-material/FormatListNumberedRounded";
 import SearchIcon from "@mui/icons-material/SearchRounded";
 import SignalIcon from "@mui/icons-material/SignalCellularAltRounded";
-import SortIcon from "@mui/icons-material/SortRounded";
 import SunIcon from "@mui/icons-material/WbSunnyRounded";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import DialogTitle from "@mui/material/DialogTitle";
-import IconButton from "@mui/material/IconButton";
-import Tooltip from "@mui/material/Tooltip";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
 import { SearchField } from "../../connections/widget/search_field.tsx";
 import { KeepTopCountPill } from "../keep_top/keep_top_count_pill.tsx";
 import { Note } from "../keep_top/keep_top_notes.tsx";
+import { SortMenu } from "../widget/proxies_menus.tsx";
 import { type CandidateSort, candidateSorts } from "./candidate_filter.ts";
 import { ConnectCard } from "./connect_card.tsx";
 import type { KeepTagsNotifier, KeepTagsState } from "./keep_tags_notifier.ts";
@@ -42,7 +39,7 @@ export function PickControls({ state, picker }: Props) {
           value={query}
           onChange={(text) => picker.setQuery(text)}
         />
-        <SortMenu current={sort} onPick={(next) => picker.setSort(next)} />
+        <CandidateSortMenu current={sort} onPick={(next) => picker.setSort(next)} />
       </Box>
       <PickFilters state={state} picker={picker} />
       <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", mx: -1 }}>
@@ -108,24 +105,14 @@ const sortIcons = {
   upload: <ArrowUpIcon fontSize="small" />,
 };
 
-function SortMenu({ current, onPick }: { current: CandidateSort; onPick: (sort: CandidateSort) => void }) {
+function CandidateSortMenu({ current, onPick }: { current: CandidateSort; onPick: (sort: CandidateSort) => void }) {
   const { sort: title, sortProfile, sortPing, sortDownload, sortUpload } = useTranslations().dialogs.keepTags;
   const names = { profile: sortProfile, ping: sortPing, download: sortDownload, upload: sortUpload };
-  return (
-    <AdaptiveMenu
-      items={candidateSorts.map((sort) => ({
-        title: names[sort],
-        icon: sortIcons[sort],
-        trailing: sort === current && <CheckIcon fontSize="small" />,
-        onTap: () => onPick(sort),
-      }))}
-      builder={(toggle) => (
-        <Tooltip title={title}>
-          <IconButton onClick={toggle}>
-            <SortIcon data-directed />
-          </IconButton>
-        </Tooltip>
-      )}
-    />
-  );
+  const items = candidateSorts.map((sort) => ({
+    title: names[sort],
+    icon: sortIcons[sort],
+    trailing: sort === current && <CheckIcon fontSize="small" />,
+    onTap: () => onPick(sort),
+  }));
+  return <SortMenu title={title} items={items} />;
 }

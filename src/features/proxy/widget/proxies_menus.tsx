@@ -11,7 +11,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
+import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/adaptive_menu.tsx";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import {
   proxiesSortNotifierProvider,
@@ -30,6 +30,10 @@ export function ProxiesSortMenu() {
     icon: choice === sort ? <CheckIcon fontSize="small" /> : <Box sx={{ width: 20 }} />,
     onTap: () => void store(choice),
   }));
+  return <SortMenu title={title} items={items} />;
+}
+
+export function SortMenu({ title, items }: { title: string; items: readonly AdaptiveMenuItem[] }) {
   return (
     <AdaptiveMenu
       items={items}
