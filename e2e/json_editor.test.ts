@@ -3,7 +3,7 @@ import { browserTest, signedIn, startApp } from "./app.ts";
 
 browserTest("a proxy gets a member, its name and its value by keyboard alone, and is saved with it", async () => {
   const { addProfile, open } = await startApp(signedIn);
-  await addProfile("vless://id@a.example:443#A");
+  await addProfile('{"outbounds":[{"type":"vless","tag":"A","key":"1\\n2"}]}');
   const page = await open("/", { viewport: { width: 1000, height: 720 }, hasTouch: false });
   await page.getByRole("button", { name: "Profiles", exact: true }).click();
   await page.getByRole("main").getByRole("button", { name: "Show more" }).click();
@@ -23,6 +23,14 @@ browserTest("a proxy gets a member, its name and its value by keyboard alone, an
   await page.keyboard.type("12");
   await page.keyboard.press("Enter");
   await expect.poll(focused).toBe("username: 12");
+
+  await page.keyboard.press("ArrowUp");
+  await expect.poll(focused).toBe("key: 1\n2");
+  await page.keyboard.press("Enter");
+  await expect.poll(focused).toBe("key");
+  await page.keyboard.type("3");
+  await page.keyboard.press("Enter");
+  await expect.poll(focused).toBe("key: 1\n23");
 
   await page.getByRole("button", { name: "Done" }).click();
   await page.getByRole("button", { name: "Save" }).click();

@@ -103,7 +103,7 @@ function writtenOf({ kind, text, stored }: Leaf): Json | undefined {
   const lines = text.split("\n").filter((line) => line.trim() !== "");
   switch (kind) {
     case "number":
-      return { digits: text };
+      return { digits: text.trim() };
     case "flag":
       return text === "true";
     case "texts":

@@ -35,8 +35,10 @@ export function TextCell({ label, text, isNew = false, isHit = false, widest, on
     );
   }
   return (
-    <input
+    // Not an input: that would drop the line breaks of a key or certificate.
+    <textarea
       className="field"
+      rows={1}
       aria-label={label}
       value={draft}
       // biome-ignore lint/a11y/noAutofocus: it stands where the user has just tapped
@@ -47,6 +49,7 @@ export function TextCell({ label, text, isNew = false, isHit = false, widest, on
       spellCheck={false}
       enterKeyHint="done"
       style={{ width: `${Math.min(Math.max(draft.length + 2, 3), widest)}ch` }}
+      onFocus={({ target }) => target.setSelectionRange(text.length, text.length)}
       onChange={({ target }) => setDraft(target.value)}
       onKeyDown={(event) => {
         if (event.key !== "Enter" || event.nativeEvent.isComposing) return;

@@ -117,7 +117,7 @@ const tree = {
   overscrollBehavior: "none",
   fontFamily: "monospace",
   fontSize: "1rem",
-  whiteSpace: "pre",
+  whiteSpace: "nowrap",
   "& ul": { display: "flow-root", boxSizing: "border-box", width: "max-content", m: 0, p: 0 },
   "& li": { display: "flex", alignItems: "center", paddingInlineEnd: "16px" },
   // The gap between two rows keeps the arrow keys in theirs.
@@ -133,7 +133,11 @@ const tree = {
   "& .field": {
     boxSizing: "border-box",
     height: "1.6em",
-    px: "3px",
+    p: "0 3px",
+    lineHeight: 1.5,
+    whiteSpace: "pre",
+    overflow: "hidden",
+    resize: "none",
     border: "1px solid",
     borderRadius: 1,
     outline: "none",
