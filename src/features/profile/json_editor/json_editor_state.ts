@@ -2,11 +2,11 @@ import { BehaviorSubject } from "rxjs";
 import { changeAt, insertAt, jsonAt, removeAt, renameAt, setAt } from "../../../core/json/edit_json.ts";
 import { isJsonList, isJsonObject, type Json, type JsonPath } from "../../../core/json/json.ts";
 import { parseJson } from "../../../core/json/parse_json.ts";
-import { writeJson } from "../../../core/json/write_json.ts";
 import { Delayed } from "./delayed.ts";
 import { findMatchingKeys } from "./find_matching_keys.ts";
 import { expandAllObjects, idOf, updateParentObjects, withoutItem } from "./json_tree.ts";
 import type { NodeChoice } from "./node_menu.ts";
+import { stringifyData } from "./stringify_data.ts";
 
 export type Editors = "tree" | "text";
 
@@ -34,7 +34,9 @@ export class JsonEditorState {
   readonly state: BehaviorSubject<State>;
   readonly #onChanged: (value: Json) => void;
   readonly #change = new Delayed(500);
-  readonly #search = new Delayed(500);
+  readonly #searching = new Delayed(500);
+  /** What is being searched for. */
+  search = "";
   #hitIndex = 0;
 
   constructor(json: string, onChanged: (value: Json) => void) {
@@ -66,7 +68,7 @@ export class JsonEditorState {
 
   dispose(): void {
     this.#change.cancel();
-    this.#search.cancel();
+    this.#searching.cancel();
   }
 
   changeEditor(editor: Editors): void {
@@ -94,7 +96,7 @@ export class JsonEditorState {
   /** Also brings a text that doesn't parse back to the last one that did. */
   format(): void {
     this.#change.runNow();
-    this.#set({ shownText: { text: writeJson(this.state.value.data, 2) }, parseError: undefined });
+    this.#set({ shownText: { text: stringifyData(this.state.value.data) }, parseError: undefined });
   }
 
   // The tree view
@@ -148,7 +150,8 @@ export class JsonEditorState {
   // The search
 
   onSearch(text: string): void {
-    this.#search.start(() => {
+    this.search = text;
+    this.#searching.start(() => {
       const hits = text ? findMatchingKeys(this.state.value.data, text) : undefined;
       this.#set({ hits, hitKeys: new Set(hits?.map((path) => String(path.at(-1)))) });
       this.scrollTo(0);

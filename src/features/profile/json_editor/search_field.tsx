@@ -13,6 +13,7 @@ export function SearchField({ editor, count }: { editor: JsonEditorState; count:
       <span role="status">{count !== undefined && `${count} results`}</span>
       <InputBase
         placeholder="Search"
+        defaultValue={editor.search}
         startAdornment={<SearchIcon fontSize="small" />}
         onChange={({ target }) => editor.onSearch(target.value)}
         slotProps={{ input: { "aria-label": "Search", autoCapitalize: "none", autoCorrect: "off", spellCheck: false } }}

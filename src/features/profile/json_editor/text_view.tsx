@@ -1,4 +1,5 @@
 import { defaultKeymap, history, historyKeymap } from "@codemirror/commands";
+import { Transaction } from "@codemirror/state";
 import { EditorView, keymap } from "@codemirror/view";
 import Box from "@mui/material/Box";
 import { useEffect, useRef } from "react";
@@ -15,16 +16,20 @@ export default function TextView({ shown, onTyped }: Props) {
   const place = useRef<HTMLDivElement>(null);
   const view = useRef<EditorView>(undefined);
   useEffect(() => {
-    const typed = EditorView.updateListener.of(({ docChanged, view }) => {
-      if (docChanged) onTyped(() => view.state.doc.toString());
+    const typed = EditorView.updateListener.of(({ docChanged, transactions, view }) => {
+      const isTyped = docChanged && transactions.some((part) => part.annotation(Transaction.userEvent));
+      if (isTyped) onTyped(() => view.state.doc.toString());
     });
     const parent = place.current as HTMLElement;
     view.current = new EditorView({ parent, extensions: [leaving, history(), keys, look, attributes, typed] });
     return () => view.current?.destroy();
   }, [onTyped]);
   useEffect(() => {
-    const length = view.current?.state.doc.length;
-    view.current?.dispatch({ changes: { from: 0, to: length, insert: shown.text } });
+    const length = view.current?.state.doc.length ?? 0;
+    view.current?.dispatch({
+      changes: { from: 0, to: length, insert: shown.text },
+      annotations: Transaction.addToHistory.of(length > 0), // undo never leads back to before the first text
+    });
   }, [shown]);
   return <Box ref={place} sx={{ flex: "1 1 0", minHeight: 0, display: "grid" }} />;
 }
