@@ -17,6 +17,11 @@ export type EntryList = (typeof entryLists)[number];
 
 // Entries are found by identity: whoever edits one may take a while, and others may have moved meanwhile.
 
+export function itemsIn(config: JsonObject, list: EntryList): JsonList {
+  const items = config.get(list);
+  return isJsonList(items) ? items : [];
+}
+
 export const entriesIn = (config: JsonObject, list: EntryList): readonly JsonObject[] =>
   itemsIn(config, list).filter(isJsonObject);
 
@@ -94,9 +99,4 @@ export function freeTag(tag: string, taken: ReadonlySet<string>): string {
   let free = tag;
   for (let count = 2; taken.has(free); count++) free = `${tag} (${count})`;
   return free;
-}
-
-function itemsIn(config: JsonObject, list: EntryList): JsonList {
-  const items = config.get(list);
-  return isJsonList(items) ? items : [];
 }

@@ -2,6 +2,7 @@ import { isJsonList, isJsonObject, type Json, type JsonList, type JsonObject } f
 import { parseJson } from "../../../core/json/parse_json.ts";
 import { writeJson } from "../../../core/json/write_json.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
+import { entryLists, itemsIn, textIn } from "../config_editor/config_entries.ts";
 
 /** What the user may edit of a configuration. */
 export interface EditableConfig {
@@ -18,7 +19,7 @@ export function editableConfig(text: string): EditableConfig {
   const config = readObject(text);
   const endpoints = config?.get("endpoints") ?? [];
   if (!config || !isJsonList(endpoints)) return { isJson: false, text };
-  const outbounds = listIn(config, "outbounds").filter(isProxy);
+  const outbounds = itemsIn(config, "outbounds").filter(isProxy);
   const shown = new Map<string, Json>([
     ["outbounds", outbounds],
     ["endpoints", endpoints],
@@ -35,28 +36,32 @@ export function withEdits(stored: string, shown: string, edited: string): string
   const before = readObject(shown);
   const after = readObject(edited);
   if (!config || !before || !after) return edited;
-  const merged = ["outbounds", "endpoints"].map((name): [string, Json] => [
-    name,
-    mergeEntries(listIn(config, name), listIn(before, name), listIn(after, name)),
+  const proxies = tagsIn(after);
+  const gone = tagsIn(before);
+  for (const tag of proxies) gone.delete(tag);
+  const mend = (group: Json) => withMembers(group, gone, proxies);
+  const merged = entryLists.map((list): [string, Json] => [
+    list,
+    mergeEntries(itemsIn(config, list), itemsIn(before, list), itemsIn(after, list), mend),
   ]);
   return writeJson(new Map([...config, ...after, ...merged]), 2);
 }
 
-function mergeEntries(stored: JsonList, before: JsonList, after: JsonList): JsonList {
+function mergeEntries(stored: JsonList, before: JsonList, after: JsonList, mend: (group: Json) => Json): JsonList {
   const [now, was, is] = [byTag(stored), byTag(before), byTag(after)];
   const own = [...is].map(([tag, entry]) => (sameValue(entry, was.get(tag)) ? now.get(tag) : entry));
   const others = [...now].filter(([tag]) => !was.has(tag) && !is.has(tag)).map(([, entry]) => entry);
-  const gone = new Set<Json | undefined>([...was.keys()].filter((tag) => !is.has(tag)));
-  return [...own.filter((entry) => entry !== undefined), ...others.map((entry) => withoutMembers(entry, gone))];
+  return [...own.filter((entry) => entry !== undefined), ...others.map(mend)];
 }
 
-/** The engine refuses a group that names a proxy which is gone. */
-function withoutMembers(group: Json, gone: ReadonlySet<Json | undefined>): Json {
+/** The engine refuses a group that names a proxy which is gone, or none at all. */
+function withMembers(group: Json, gone: ReadonlySet<Json | undefined>, proxies: ReadonlySet<string>): Json {
   const members = isJsonObject(group) ? group.get("outbounds") : undefined;
   if (!isJsonObject(group) || !isJsonList(members)) return group;
   const left = members.filter((tag) => !gone.has(tag));
+  const next = left.length > 0 ? left : [...proxies];
   return new Map(
-    [...group, ["outbounds", left] as const].filter(([name, value]) => name !== "default" || !gone.has(value)),
+    [...group, ["outbounds", next] as const].filter(([name, value]) => name !== "default" || !gone.has(value)),
   );
 }
 
@@ -65,13 +70,17 @@ function byTag(entries: JsonList): ReadonlyMap<string, Json> {
   const counts = new Map<string, number>();
   return new Map(
     entries.map((entry) => {
-      const tag = String((isJsonObject(entry) && entry.get("tag")) || "");
+      const tag = tagOf(entry);
       const count = (counts.get(tag) ?? 0) + 1;
       counts.set(tag, count);
       return [count === 1 ? tag : `${tag}\n${count}`, entry];
     }),
   );
 }
+
+const tagOf = (entry: Json) => (isJsonObject(entry) ? textIn(entry, "tag") : "");
+
+const tagsIn = (config: JsonObject) => new Set(entryLists.flatMap((list) => itemsIn(config, list).map(tagOf)));
 
 function readObject(text: string): JsonObject | undefined {
   try {
@@ -80,11 +89,6 @@ function readObject(text: string): JsonObject | undefined {
   } catch {
     return undefined;
   }
-}
-
-function listIn(config: JsonObject, name: string): JsonList {
-  const list = config.get(name);
-  return isJsonList(list) ? list : [];
 }
 
 const isProxy = (entry: Json) =>

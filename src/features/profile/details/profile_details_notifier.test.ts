@@ -55,19 +55,21 @@ async function open(id: string) {
 }
 
 test("a save takes nothing back that came since the page was opened, and keeps what it doesn't show", async () => {
-  const [group, direct] = [
+  const [group, single, direct] = [
     { type: "selector", tag: "all", outbounds: ["a", "b"], default: "b" },
+    { type: "urltest", tag: "single", outbounds: ["b"] },
     { type: "direct", tag: "direct" },
   ];
   const dns = { servers: ["1.1.1.1"] };
-  subscription = { dns, outbounds: [group, proxy("a"), proxy("b"), proxy("c"), direct] };
+  subscription = { dns, outbounds: [group, single, proxy("a"), proxy("b"), proxy("c"), direct] };
   const link = `http://127.0.0.1:${(server.address() as AddressInfo).port}/s`;
   valueOrThrow(await profiles.upsertRemote(link, { activate: true }));
   const [{ id } = { id: "" }] = valueOrThrow(await firstValueFrom(profiles.watchAll()));
   const { notifier, config, close } = await open(id);
   expect(JSON.parse(config.text)).toEqual({ outbounds: [proxy("a"), proxy("b"), proxy("c")], endpoints: [] });
 
-  subscription = { dns, outbounds: [group, proxy("a", "new.example"), proxy("b"), proxy("c"), proxy("d"), direct] };
+  const updated = [proxy("a", "new.example"), proxy("b"), proxy("c"), proxy("d")];
+  subscription = { dns, outbounds: [group, single, ...updated, direct] };
   valueOrThrow(await profiles.upsertRemote(link));
   valueOrThrow(await profiles.setUserOverride(id, { enableFragment: true }));
 
@@ -89,6 +91,7 @@ test("a save takes nothing back that came since the page was opened, and keeps w
       proxy("a", "new.example"),
       proxy("e"),
       { type: "selector", tag: "all", outbounds: ["a"] },
+      { type: "urltest", tag: "single", outbounds: ["c", "a", "e"] },
       proxy("d"),
       direct,
     ],

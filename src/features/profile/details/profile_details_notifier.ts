@@ -103,11 +103,12 @@ export class ProfileDetailsNotifier extends AsyncNotifier<ProfileDetailsState> {
     const stored = await profiles.getById(this.#id);
     if (!stored.ok) return stored;
     const before = this.#shown?.text ?? "";
-    const after = config.value?.text ?? before;
+    const { text: after, isJson } = config.value ?? { text: before, isJson: false };
     const isEdited = after !== before;
+    const edit = (text: string) => (isJson ? withEdits(text, before, after) : after);
     const userOverride = UserOverride.merge(stored.value?.userOverride ?? null, this.#choices);
     const outcome = await profiles.offlineUpdate({ ...profile, userOverride }, (text) =>
-      isEdited ? withEdits(text, before, after) : text,
+      isEdited ? edit(text) : text,
     );
     if (outcome.ok && isEdited && stored.value?.active) void this.ref.read(reconnectProvider)(stored.value);
     return outcome;
