@@ -32,8 +32,8 @@ const before = { on: 1, off: 2, auto: 4, autoOn: 5, autoOff: 6 };
 it.each<[string, () => Promise<void>, Flags]>([
   [
     "a new automatic selection",
-    () => dao.applyAutoSelection(new Set(["on", "off", "autoOff", "new"]), "include"),
-    { on: 5, off: 6, autoOn: 1, autoOff: 6, new: 4 },
+    () => dao.applyAutoSelection(new Set(["on", "off", "autoOff", "new.*"]), "include", new Set(["new.a", "news.a"])),
+    { on: 5, off: 6, autoOn: 1, autoOff: 6, "new.*": 4, "new.a": 4 },
   ],
   ["its end", () => dao.clearAutoSelected("include"), { on: 1, off: 2, autoOn: 1, autoOff: 2 }],
   ["its return", () => dao.revertForceDeselection("include"), { on: 1, auto: 4, autoOn: 5, autoOff: 4 }],

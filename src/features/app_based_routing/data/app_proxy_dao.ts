@@ -36,7 +36,7 @@ export class AppProxyDao {
     return this.#db.watch(query.where("pkgName", "in", [...installed]));
   }
 
-  /** Selects the installed apps that the patterns match. */
+  /** Selects what the patterns match among apps that were installed later. */
   matchAutoPatterns(installed: ReadonlySet<string>): Promise<void> {
     return this.#db.transaction(async (queries) => {
       const patterns = await queries
@@ -46,19 +46,20 @@ export class AppProxyDao {
         .execute();
       const matches = patterns
         .filter(({ flags }) => hasFlag(flags, autoSelection))
-        .flatMap(({ mode, pkgName: pattern }) =>
-          [...installed]
-            .filter((pkgName) => pkgName.startsWith(pattern.slice(0, -1)))
-            .map((pkgName) => this.#add(mode, pkgName, autoSelection)),
+        .flatMap(({ mode, pkgName }) =>
+          matchesOf(pkgName, installed).map((match) => this.#add(mode, match, autoSelection)),
         );
       await queries.batch(matches);
     });
   }
 
-  /** Puts a new list in the place of the last one; the user's own choices stay. */
-  applyAutoSelection(packages: ReadonlySet<string>, mode: AppProxyMode): Promise<void> {
-    const additions = [...packages].map((pkgName) => this.#add(mode, pkgName, autoSelection));
-    return this.#db.batch([...this.#remove(autoSelection, [mode]), ...additions]);
+  /** Puts a new list in the place of the last one, with what its patterns match; the user's own choices stay. */
+  applyAutoSelection(packages: ReadonlySet<string>, mode: AppProxyMode, installed: ReadonlySet<string>): Promise<void> {
+    const additions = [...packages].flatMap((pkgName) => [pkgName, ...matchesOf(pkgName, installed)]);
+    return this.#db.batch([
+      ...this.#remove(autoSelection, [mode]),
+      ...additions.map((pkgName) => this.#add(mode, pkgName, autoSelection)),
+    ]);
   }
 
   clearAutoSelected(mode: AppProxyMode): Promise<void> {
@@ -129,6 +130,10 @@ export class AppProxyDao {
     return this.#db.deleteFrom("appProxyEntries").where("flags", "=", 0);
   }
 }
+
+/** None for what is no pattern. */
+const matchesOf = (pattern: string, installed: ReadonlySet<string>) =>
+  pattern.endsWith(".*") ? [...installed].filter((pkgName) => pkgName.startsWith(pattern.slice(0, -1))) : [];
 
 export const appProxyDataSourceProvider = provider((ref) => new AppProxyDao(ref.watch(dbProvider)), {
   disposeDelay: 0,

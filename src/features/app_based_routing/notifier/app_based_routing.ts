@@ -91,9 +91,8 @@ export class AppBasedRouting extends AsyncNotifier<void> {
       const isStillWanted = ref.read(ConfigOptions.region) === region && ref.read(Preferences.perAppProxyMode) === mode;
       if (!isStillWanted) return;
       if (selection.result === "success") {
-        const dao = ref.read(appProxyDataSourceProvider);
-        await dao.applyAutoSelection(selection.packages, mode);
-        await dao.matchAutoPatterns(await ref.read(installedPackagesProvider.future));
+        const installed = await ref.read(installedPackagesProvider.future);
+        await ref.read(appProxyDataSourceProvider).applyAutoSelection(selection.packages, mode, installed);
         await this.#store(Preferences.autoAppsSelectionRegion, region);
         await this.#store(Preferences.autoAppsSelectionLastUpdate, new Date());
       }

@@ -74,7 +74,7 @@ export function AppsPage({ title, filter, apps, menu, chips, footer, children }:
           <>
             <Box sx={{ display: "flex", justifyContent: "center", height: 72, p: 2, pointerEvents: "none" }}>
               {isFarDown && (
-                <Fab size="small" onClick={() => toTop("smooth")} sx={{ pointerEvents: "auto" }}>
+                <Fab size="small" aria-label={title} onClick={() => toTop("smooth")} sx={{ pointerEvents: "auto" }}>
                   <UpIcon />
                 </Fab>
               )}
