@@ -42,6 +42,7 @@ test.skipIf(!chromiumPath)("a remote control reaches the page and the rail, and 
   expect(await press("Left")).toBe("Home");
   expect(await press("Down")).toBe("Profiles");
   expect(await press("Right")).toBe("Theme modeSystem default");
+  expect(await press("Right")).toBe("Show more"); // from anywhere on a long page
 
   await page.getByRole("button", { name: "Save" }).first().focus();
   expect(await press("Right")).toBe("Add");

@@ -2,7 +2,7 @@ import { expect } from "vitest";
 import { browserTest, signedIn, startApp } from "./app.ts";
 
 browserTest("the log stays at its newest line until the user scrolls up, and is shared without secrets", async () => {
-  const { device, open } = await startApp({ ...signedIn, "log-filter-level": "FINEST" });
+  const { device, open } = await startApp({ ...signedIn, "log-filter-level": "FINEST", "log-buffer-size": 30 });
   const { files } = device.connect();
   const { workingDir } = await files.directories();
   await files.makeDirectory(`${workingDir}/data`);
@@ -26,10 +26,10 @@ browserTest("the log stays at its newest line until the user scrolls up, and is 
     .poll(() => main.evaluate((view) => view.scrollHeight - view.clientHeight - view.scrollTop))
     .toBeLessThan(2);
   await main.evaluate((view) => view.scrollBy(0, -300));
-  const place = () => main.evaluate((view) => view.scrollTop);
+  const place = async () => Math.round((await main.getByText("app state: resumed").boundingBox())?.y ?? 0);
   const before = await place();
-  await logMore();
-  expect(await place()).toBe(before);
+  await logMore(); // the oldest records go
+  await expect.poll(place).toBe(before);
 
   await main.getByRole("button", { name: "Share" }).click();
   await page.getByText("Everything the core recorded").click();

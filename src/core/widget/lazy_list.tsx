@@ -12,6 +12,8 @@ interface Props<T> {
   rowHeight: number;
   /** Pixels between two rows. */
   gap: number;
+  /** Rows come at the end and go at the head: those in sight stay where they are. */
+  isTail?: boolean;
   /** Lets the user move rows; `to` is the place in the list without the moved one. */
   onMove?: ((from: number, to: number) => void) | undefined;
   /** Rows that keep their places, at the head of the list. */
@@ -21,7 +23,16 @@ interface Props<T> {
 }
 
 /** Draws only those of thousands of rows that are seen. The list scrolls with what it lies in. */
-export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = noneIsFixed, children }: Props<T>) {
+export function LazyList<T>({
+  items,
+  keyOf,
+  rowHeight,
+  gap,
+  isTail,
+  onMove,
+  isFixed = noneIsFixed,
+  children,
+}: Props<T>) {
   const list = useRef<HTMLUListElement>(null);
   const scroller = useRef<HTMLElement>(null);
   const [top, setTop] = useState(0);
@@ -36,6 +47,7 @@ export function LazyList<T>({ items, keyOf, rowHeight, gap, onMove, isFixed = no
     estimateSize: () => rowHeight,
     gap,
     scrollMargin: top,
+    anchorTo: isTail ? "end" : "start",
     overscan: 6,
     rangeExtractor: (range) => [...new Set([...defaultRangeExtractor(range), ...(drag ? [drag.from] : [])])],
   });

@@ -17,7 +17,7 @@ import { useStickToEnd } from "./use_stick_to_end.ts";
 export function LogList({ logs }: { logs: readonly LogRecord[] }) {
   const { common } = useTranslations();
   const sharing = useWatch(logSharingProvider);
-  const content = useStickToEnd();
+  const content = useStickToEnd(logs);
   const [chosen, setChosen] = useState<{ record: LogRecord; place: MenuPlace }>();
   const close = () => setChosen(undefined);
   useBack(close, !!chosen);
@@ -28,7 +28,7 @@ export function LogList({ logs }: { logs: readonly LogRecord[] }) {
   return (
     <Box ref={content} sx={{ flexGrow: 1, display: "grid", alignContent: logs.length > 0 ? "start" : "center" }}>
       {logs.length > 0 ? (
-        <LazyList items={logs} keyOf={keyOf} rowHeight={53} gap={0}>
+        <LazyList items={logs} keyOf={keyOf} rowHeight={53} gap={0} isTail>
           {drawRow}
         </LazyList>
       ) : (

@@ -1,10 +1,10 @@
-import { type RefObject, useEffect, useRef } from "react";
+import { type RefObject, useEffect, useLayoutEffect, useRef } from "react";
 
 /** Closer to the end than this still means there. */
 const tolerance = 24;
 
-/** Keeps the page at its end while its content grows, until the user scrolls away from there. */
-export function useStickToEnd(): RefObject<HTMLDivElement | null> {
+/** Keeps the page at its end while its content changes, until the user scrolls away from there. */
+export function useStickToEnd(rows: readonly unknown[]): RefObject<HTMLDivElement | null> {
   const content = useRef<HTMLDivElement>(null);
   const isAtEnd = useRef(true);
   useEffect(() => {
@@ -19,7 +19,7 @@ export function useStickToEnd(): RefObject<HTMLDivElement | null> {
     };
     const sizes = new ResizeObserver(() => {
       height = page.scrollHeight;
-      if (isAtEnd.current) page.scrollTo({ top: height, behavior: "instant" });
+      if (isAtEnd.current) scrollToEnd(page);
     });
     sizes.observe(content.current);
     sizes.observe(page);
@@ -29,5 +29,12 @@ export function useStickToEnd(): RefObject<HTMLDivElement | null> {
       page.removeEventListener("scroll", onScroll);
     };
   }, []);
+  // Where as many rows go as come, no size changes.
+  useLayoutEffect(() => {
+    const page = content.current?.closest("main");
+    if (rows.length > 0 && isAtEnd.current && page) scrollToEnd(page);
+  }, [rows]);
   return content;
 }
+
+const scrollToEnd = (page: Element) => page.scrollTo({ top: page.scrollHeight, behavior: "instant" });
