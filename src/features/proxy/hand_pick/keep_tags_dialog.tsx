@@ -3,7 +3,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import Typography from "@mui/material/Typography";
 import useMediaQuery from "@mui/material/useMediaQuery";
-import { useEffect, useState } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useWatch } from "../../../core/state/react.tsx";
@@ -30,9 +30,6 @@ export default function KeepTagsDialog({ profile, proxies, close }: Props) {
   const state = useWatch(provider);
   const picker = useWatch(provider.notifier);
   useEffect(() => () => picker.leave(), [picker]);
-  const [side] = useState(() => new FocusScope());
-  const [main] = useState(() => new FocusScope());
-  const frame = useFocusHop("horizontal", side, main);
   // In a window that is short but wide, as a TV's, little of the list would be seen below the controls.
   const isBeside = useMediaQuery("(min-width: 700px) and (max-height: 760px)");
   const hasTwoColumns = useMediaQuery("(min-width: 656px)") && !isBeside;
@@ -66,19 +63,7 @@ export default function KeepTagsDialog({ profile, proxies, close }: Props) {
       </Box>
     </Box>
   );
-  if (isBeside) {
-    return (
-      <Box ref={frame} sx={{ flex: 1, minHeight: 0, display: "grid", grid: "minmax(0, 1fr) / 5fr 6fr" }}>
-        <Box ref={side.ref} data-focus-scope sx={column}>
-          <Box sx={scroller}>{controls}</Box>
-          {footer}
-        </Box>
-        <Box ref={main.ref} data-focus-scope sx={{ ...column, ...scroller, pl: 0, pt: 2 }}>
-          {list}
-        </Box>
-      </Box>
-    );
-  }
+  if (isBeside) return <Beside controls={controls} list={list} footer={footer} />;
   return (
     <Box sx={{ ...column, flex: 1 }}>
       <Box sx={{ ...scroller, scrollPaddingTop: "72px" /* below the search */ }}>
@@ -86,6 +71,24 @@ export default function KeepTagsDialog({ profile, proxies, close }: Props) {
         {list}
       </Box>
       {footer}
+    </Box>
+  );
+}
+
+/** A remote control needn't pass thousands of rows to get from the list to the buttons. */
+function Beside({ controls, list, footer }: Readonly<Record<"controls" | "list" | "footer", ReactNode>>) {
+  const [side] = useState(() => new FocusScope());
+  const [main] = useState(() => new FocusScope());
+  const frame = useFocusHop("horizontal", side, main);
+  return (
+    <Box ref={frame} sx={{ flex: 1, minHeight: 0, display: "grid", grid: "minmax(0, 1fr) / 5fr 6fr" }}>
+      <Box ref={side.ref} data-focus-scope sx={column}>
+        <Box sx={scroller}>{controls}</Box>
+        {footer}
+      </Box>
+      <Box ref={main.ref} data-focus-scope sx={{ ...scroller, pl: 0, pt: 2 }}>
+        {list}
+      </Box>
     </Box>
   );
 }

@@ -5,6 +5,7 @@ import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { keepTopNotifierProvider } from "../keep_top/keep_top_notifier.ts";
 import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { keepTagsNotifierProvider } from "./keep_tags_notifier.ts";
 
@@ -16,7 +17,7 @@ afterAll(async () => {
   await device.close();
 });
 
-test("sleeping proxies are loaded to be tested, and sleep again when nothing was chosen", async () => {
+test("sleeping proxies are loaded to be tested, and sleep again unless others were chosen", async () => {
   await its.load();
   const { app } = its;
   const profiles = await app.read(profileRepositoryProvider.future);
@@ -30,22 +31,33 @@ test("sleeping proxies are loaded to be tested, and sleep again when nothing was
   await expect.poll(loaded).toBe("B § 2");
 
   const proxies = ["A § 1", "B § 2", "C § 3"].map((tag) => ({ tag, type: "trojan", transport: "tcp" }));
-  const provider = keepTagsNotifierProvider(profile, proxies);
-  const close = app.listen(provider, () => {});
-  const picker = app.read(provider.notifier);
-  const shown = () => picker.state.shown.map(({ tag }) => tag[0]).join("");
-  await expect.poll(shown).toBe("ABC");
+  async function open() {
+    const provider = keepTagsNotifierProvider(profile, proxies);
+    const end = app.listen(provider, () => {});
+    const picker = app.read(provider.notifier);
+    await expect.poll(() => picker.state.shown.length).toBe(3);
+    const close = () => {
+      picker.leave();
+      end();
+    };
+    return { picker, close };
+  }
+  const left = await open();
   expect(app.read(activeProfileProvider).value).toEqual(profile);
+  left.close();
+  await expect.poll(loaded).toBe("B § 2");
 
+  const { picker, close } = await open();
   picker.selectFastest(2);
   picker.toggle("B § 2");
   its.answer = () => "chosen";
   void picker.speedTest();
   const tested = () => [...app.read(runningProxiesProvider).values()].filter(({ uploadSpeed }) => uploadSpeed > 0n);
-  await expect.poll(() => tested().map(({ tag }) => tag)).toEqual(picker.confirm());
-
-  picker.wake();
-  picker.leave();
+  const chosen = picker.confirm();
+  await expect.poll(() => tested().map(({ tag }) => tag)).toEqual(chosen);
+  await app.read(keepTopNotifierProvider.notifier).setTags(profile, chosen);
+  await expect.poll(loaded).toBe(chosen.join());
   close();
-  await expect.poll(loaded).toBe("B § 2");
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(loaded()).toBe(chosen.join());
 });

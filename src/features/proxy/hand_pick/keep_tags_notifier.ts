@@ -56,6 +56,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
   #choices: Choices;
   #wasLive = false;
   #isWoken = false;
+  #isDecided = false;
 
   constructor(profile: ProfileEntity, proxies: readonly ProfileProxy[]) {
     super();
@@ -79,7 +80,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
     const { candidates, regionGroups } = candidatesOf(this.#proxies, running);
     const asleep = candidates.filter(({ status }) => status === "paused").length;
     if (!ref.watch(serviceRunningProvider)) this.#isWoken = false;
-    if (isLive && !this.#wasLive && asleep > 0) this.#wake();
+    if (isLive && !this.#wasLive && asleep > 0 && !this.#isWoken && !this.#isDecided) this.#wake();
     this.#wasLive = isLive;
     return this.#view({ isLive, candidates, regionGroups, asleep });
   }
@@ -91,7 +92,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
 
   /** What the dialog answers: the chosen tags in the profile's order. */
   confirm(): readonly string[] {
-    this.#isWoken = false; // whoever asked has the core load just these
+    this.#isDecided = true; // whoever asked has the core load just these
     const { candidates, chosen } = this.state;
     return tagsOf(candidates.filter(({ tag }) => chosen.has(tag)));
   }
@@ -150,7 +151,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
 
   /** Whoever closes the dialog without an answer gets the sleeping proxies back as they were. */
   leave(): void {
-    if (this.#isWoken) void this.ref.read(keepTopNotifierProvider.notifier).restore(this.#profile);
+    if (this.#isWoken && !this.#isDecided) void this.ref.read(keepTopNotifierProvider.notifier).restore(this.#profile);
   }
 
   async ping(): Promise<void> {
