@@ -6,11 +6,10 @@ import Button from "@mui/material/Button";
 import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
 import { Fragment, type ReactNode, use } from "react";
-import { localePreferencesProvider } from "../../../core/localization/locale_preferences.ts";
 import { regions } from "../../../core/localization/region.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
-import { useListen, useWatch } from "../../../core/state/react.tsx";
+import { useWatch } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { GateScaffold } from "../../../core/widget/gate_scaffold.tsx";
@@ -27,7 +26,6 @@ export default function IntroPage() {
   const firstRun = useWatch(firstRunProvider);
   const uris = useWatch(uriUtilsProvider);
   const starting = useMutation();
-  useListen(localePreferencesProvider, (_, locale) => firstRun.followLanguage(locale));
   use(firstRun.guessed); // else the page would change its language under the user's eyes
   const isStarting = starting.state.kind === "inProgress";
   return (
@@ -45,7 +43,7 @@ export default function IntroPage() {
       }
     >
       <Section>
-        <LocalePrefTile />
+        <LocalePrefTile onPicked={(locale) => firstRun.followLanguage(locale)} />
         <ChoicePreferenceWidget
           icon={<PlaceIcon />}
           title={pages.settings.routing.region}

@@ -10,7 +10,12 @@ import { ChoiceRow } from "./choice_row.tsx";
 /** Those that most users speak come first. */
 const localeOrder = [...new Set<AppLocale>(["en", "fa", ...(Object.keys(appLocales) as AppLocale[])])];
 
-export function LocalePrefTile() {
+interface Props {
+  /** Gets what the user picked, once it is in force. */
+  onPicked?: (locale: AppLocale) => void;
+}
+
+export function LocalePrefTile({ onPicked }: Props) {
   const { general } = useTranslations().pages.settings;
   const notifier = useWatch(localePreferencesProvider.notifier);
   return (
@@ -21,7 +26,10 @@ export function LocalePrefTile() {
       choices={localeOrder}
       present={(locale) => appLocales[locale].localeName}
       pictureOf={flagOf}
-      onPick={(locale) => notifier.changeLocale(locale)}
+      onPick={async (locale) => {
+        await notifier.changeLocale(locale);
+        onPicked?.(locale);
+      }}
       onReset={() => notifier.changeLocale("en")}
     />
   );
