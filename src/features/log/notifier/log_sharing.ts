@@ -1,15 +1,18 @@
 import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
+import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { formatRecord, type LogRecord } from "../../../core/logger/log_record.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import type { Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
+import { runInWorker } from "../../../core/utils/worker_task.ts";
 import { writeLinesToFile } from "../../../core/utils/write_lines_to_file.ts";
-import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { logPathResolverProvider } from "../data/log_path_resolver.ts";
+import { logWithoutSecrets } from "../data/log_without_secrets.ts";
 import { saveFileAs } from "../data/save_file_as.ts";
 
 const logger = appLogger("LogsShare");
@@ -35,21 +38,20 @@ export class LogSharing {
   }
 
   exportToFile(records: readonly LogRecord[]): Promise<void> {
-    return this.#save(this.#ref.read(logPathResolverProvider).appExportFile(), async () => linesOf(records));
+    const path = this.#ref.read(logPathResolverProvider).appExportFile();
+    return this.#save(path, (files) => writeLinesToFile(files, path, linesOf(records)));
   }
 
   /** The file itself stays as it is: a copy goes out. */
   shareFile(path: string): Promise<void> {
     const { tempDir } = requireValue(this.#ref.read(appDirectoriesProvider));
-    return this.#save(`${tempDir}/${path.slice(path.lastIndexOf("/") + 1)}`, async () => {
-      const content = await this.#ref.read(platformProvider).files.read(path);
-      return [hideSecrets(new TextDecoder().decode(content))];
-    });
+    const copy = `${tempDir}/${path.slice(path.lastIndexOf("/") + 1)}`;
+    return this.#save(copy, async (files) => files.write(copy, await withoutSecrets(await files.read(path))));
   }
 
-  async #save(path: string, getLines: () => Promise<string[]>) {
+  async #save(path: string, write: (files: Files) => Promise<void>) {
     try {
-      await writeLinesToFile(this.#ref.read(platformProvider).files, path, await getLines());
+      await write(this.#ref.read(platformProvider).files);
     } catch (error) {
       logger.error("writing the log to share failed", error);
       const { fileSaveFailed } = readTranslations(this.#ref).pages.logs;
@@ -61,5 +63,11 @@ export class LogSharing {
 }
 
 const linesOf = (records: readonly LogRecord[]) => records.map((record) => hideSecrets(formatRecord(record)));
+
+/** The core's log may have grown for weeks: the page goes on meanwhile. */
+function withoutSecrets(log: Uint8Array): Uint8Array | Promise<Uint8Array> {
+  if (typeof Worker === "undefined") return logWithoutSecrets(log); // outside of a page
+  return runInWorker(new Worker(new URL("../data/log_worker.ts", import.meta.url), { type: "module" }), log);
+}
 
 export const logSharingProvider = provider((ref) => new LogSharing(ref));
