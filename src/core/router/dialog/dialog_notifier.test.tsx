@@ -66,6 +66,17 @@ it.each<[name: string, open: (dialogs: DialogNotifier) => Promise<unknown>, step
   expect(await answered).toEqual(answer);
 });
 
+test("two quick taps open one dialog", async () => {
+  const answers = [dialogs.showConfirmation(question), dialogs.showConfirmation({ ...question })];
+  expect(await answers[1]).toBe(false);
+  fireEvent.click(await screen.findByText("OK"));
+  expect(await answers[0]).toBe(true);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  const again = dialogs.showConfirmation(question);
+  fireEvent.click(await screen.findByText("OK"));
+  expect(await again).toBe(true);
+});
+
 test("the terms of a hop's company are asked for until the user agrees", async () => {
   expect(await dialogs.askChainConsent("profile")).toBe(true);
   for (const [choice, isGiven] of [

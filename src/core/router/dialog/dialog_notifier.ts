@@ -15,6 +15,7 @@ import type { PresentedError } from "../../model/failure.ts";
 import { Preferences } from "../../preferences/preferences.ts";
 import { provider } from "../../state/provider.ts";
 import type { Ref } from "../../state/ref.ts";
+import { sameValue } from "../../utils/same_value.ts";
 import { type Close, overlaysProvider } from "../overlays.ts";
 import type { ConfirmationProps } from "./confirmation_dialog.tsx";
 import { disableExperimentalFeatureNoticeProvider } from "./experimental_feature_notice.ts";
@@ -35,6 +36,7 @@ type LoadDialog<T, P> = () => Promise<{ readonly default: (props: P & { close: C
  */
 export class DialogNotifier {
   readonly #ref: Ref;
+  readonly #open = new Set<object>();
 
   constructor(ref: Ref) {
     this.#ref = ref;
@@ -47,7 +49,15 @@ export class DialogNotifier {
     frame: "DialogFrame" | "FullScreenFrame" | "LargeFrame" = "DialogFrame",
   ): Promise<T | undefined> {
     const [{ default: Dialog }, { [frame]: Frame }] = await Promise.all([load(), import("./dialog_frame.tsx")]);
-    return this.#ref.read(overlaysProvider).show<T>(Frame, (close) => createElement(Dialog, { ...props, close }));
+    const dialog = { Dialog, props };
+    // Who taps twice, while the first tap's dialog is loaded, wants one.
+    if ([...this.#open].some((other) => sameValue(other, dialog))) return undefined;
+    this.#open.add(dialog);
+    const show = (close: Close<T>) => createElement(Dialog, { ...props, close });
+    return this.#ref
+      .read(overlaysProvider)
+      .show(Frame, show)
+      .finally(() => this.#open.delete(dialog));
   }
 
   /** Before a hop uses the service of a company that has terms of its own. */
