@@ -1,6 +1,7 @@
 import { timestampDate } from "@bufbuild/protobuf/wkt";
 import { firstValueFrom } from "rxjs";
 import { localePreferencesProvider } from "../../../core/localization/locale_preferences.ts";
+import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { releases } from "../../../core/model/app_info_entity.ts";
 import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
@@ -18,7 +19,6 @@ import { type OutboundInfo, StatusSchema } from "../../../korvanecore/generated/
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { enumName, errorText } from "../../../korvanecore/rpc_texts.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
-import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileDataSourceProvider } from "../../profile/data/profile_dao.ts";
 import { SubscriptionInfo } from "../../profile/model/subscription_info.ts";

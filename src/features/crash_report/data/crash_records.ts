@@ -1,4 +1,5 @@
 import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
+import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import type { FileInfo, Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
@@ -6,7 +7,6 @@ import { provider } from "../../../core/state/provider.ts";
 import { cutText } from "../../../core/utils/cut_text.ts";
 import { parseIso } from "../../../core/utils/local_iso.ts";
 import type * as core from "../../../korvanecore/generated/kcore/diagnostics_pb.ts";
-import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { hideAddresses } from "./hide_addresses.ts";
 
 /** What the core reports of a crash; the app describes its own in the same way. */

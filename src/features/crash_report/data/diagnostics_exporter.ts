@@ -1,3 +1,4 @@
+import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { formatRecord } from "../../../core/logger/log_record.ts";
 import { logRing } from "../../../core/logger/log_ring.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
@@ -7,7 +8,6 @@ import type { Ref } from "../../../core/state/ref.ts";
 import { cutText } from "../../../core/utils/cut_text.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { errorText } from "../../../korvanecore/rpc_texts.ts";
-import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { logPathResolverProvider } from "../../log/data/log_path_resolver.ts";
 import { collectAppDiagnostics } from "./app_diagnostics.ts";
 import { crashRecordsProvider } from "./crash_records.ts";

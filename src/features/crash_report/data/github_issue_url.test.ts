@@ -23,3 +23,15 @@ test.each([
     additional: "Diagnostics report:\n",
   });
 });
+
+test("a link never gets too long for the site", () => {
+  const told = {
+    description: "断".repeat(2000),
+    crash: { ...crash, text: "\t(".repeat(1500) },
+    os: "14",
+    version: "1",
+  };
+  const link = githubIssueUrl(told);
+  expect(link.length).toBeLessThanOrEqual(8000);
+  expect(new URL(link).searchParams.get("problem")).toMatch(/^断{700}…$/);
+});

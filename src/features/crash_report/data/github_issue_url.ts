@@ -1,6 +1,6 @@
+import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
 import { cutText } from "../../../core/utils/cut_text.ts";
-import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import type { CrashExcerpt } from "./crash_records.ts";
 
 interface Issue {
@@ -11,22 +11,30 @@ interface Issue {
   readonly version: string;
 }
 
+/** The site answers longer links with an error page. */
+const longestLink = 8000;
+
 /** Opens the form for a new issue, filled in by the names of its fields. */
 export function githubIssueUrl({ description, crash, os, version }: Issue): string {
   const told = hideSecrets(description.trim());
   const headline = told.split("\n")[0] || crash?.title || "";
-  const problem = told ? shorten(told, 1500) : crash && `Korvane crashed: ${crash.title}`;
-  const fields = new URLSearchParams({
-    template: "bug_report.yaml",
-    title: `${crash ? "[Crash]" : "[Bug]"}: ${shorten(headline, 80)}`,
-    platform: "Android",
-    os,
-    version,
-    ...(problem && { problem }),
-    ...(crash && { logs: crash.text }),
-    additional: "Diagnostics report:\n", // where the user drops the file
-  });
-  return `${webAddresses.newIssue}?${fields}`;
+  const link = (length: number, logs?: string) => {
+    const problem = told ? shorten(told, length) : crash && `Korvane crashed: ${crash.title}`;
+    const fields = new URLSearchParams({
+      template: "bug_report.yaml",
+      title: `${crash ? "[Crash]" : "[Bug]"}: ${shorten(headline, 80)}`,
+      platform: "Android",
+      os,
+      version,
+      ...(problem && { problem }),
+      ...(logs && { logs }),
+      additional: "Diagnostics report:\n", // where the user drops the file
+    });
+    return `${webAddresses.newIssue}?${fields}`;
+  };
+  // The file holds it all; most alphabets take six or nine characters for one.
+  const shorter = [link(1500, crash?.text), link(1500)].find(({ length }) => length <= longestLink);
+  return shorter ?? link(700);
 }
 
 const shorten = (text: string, length: number) => (text.length > length ? `${cutText(text, length)}…` : text);

@@ -6,6 +6,7 @@ import MailIcon from "@mui/icons-material/MailOutlineRounded";
 import SendIcon from "@mui/icons-material/SendRounded";
 import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
+import { useEffect, useRef } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { diagnosticsSenderProvider } from "../data/diagnostics_sender.ts";
@@ -21,6 +22,8 @@ interface Props {
 export function DestinationPicker({ selected, onSelect }: Props) {
   const { common, dialogs } = useTranslations();
   const t = dialogs.crashReport;
+  const chosen = useRef<HTMLButtonElement>(null);
+  useEffect(() => chosen.current?.focus({ preventScroll: true }), []);
   const canUpload = useWatch(diagnosticsSenderProvider).isAvailable;
   const options = [
     { channel: "telegram", Icon: SendIcon, label: "Telegram" },
@@ -34,7 +37,7 @@ export function DestinationPicker({ selected, onSelect }: Props) {
       {options.map(({ channel, Icon, label }) => (
         <ButtonBase
           key={channel}
-          autoFocus={channel === selected}
+          ref={channel === selected ? chosen : undefined}
           aria-pressed={channel === selected}
           disabled={!onSelect}
           onClick={() => onSelect?.(channel)}

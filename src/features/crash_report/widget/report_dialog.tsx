@@ -1,9 +1,10 @@
 import { keyframes } from "@emotion/react";
+import ForwardIcon from "@mui/icons-material/ArrowForwardRounded";
 import BugIcon from "@mui/icons-material/BugReportRounded";
 import FeedbackIcon from "@mui/icons-material/FeedbackOutlined";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
-import { Fragment } from "react";
+import { Fragment, useRef } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useWatch } from "../../../core/state/react.tsx";
@@ -26,6 +27,11 @@ export default function ReportDialog({ subject, close }: Props) {
   const { page, upload } = useWatch(reportProvider(subject));
   const report = useWatch(reportProvider(subject).notifier);
   const isAboutCrash = subject === "crash";
+  const content = useRef<HTMLDivElement>(null);
+  const prepare = () => {
+    content.current?.scrollIntoView(); // the next page begins with how far the report is
+    void report.prepare();
+  };
   const pages = {
     trace: {
       content: <TracePage close={() => close()} />,
@@ -36,7 +42,7 @@ export default function ReportDialog({ subject, close }: Props) {
       actions: (
         <>
           <Button onClick={() => close()}>{isAboutCrash ? common.later : common.cancel}</Button>
-          <Button variant="contained" autoFocus onClick={() => report.prepare()}>
+          <Button variant="contained" autoFocus endIcon={<ForwardIcon data-directed />} onClick={prepare}>
             {common.kContinue}
           </Button>
         </>
@@ -47,7 +53,7 @@ export default function ReportDialog({ subject, close }: Props) {
       actions: (
         <>
           {upload !== "sent" && <Button onClick={() => report.write()}>{t.back}</Button>}
-          <Button variant="contained" onClick={() => close()}>
+          <Button variant="tonal" onClick={() => close()}>
             {common.done}
           </Button>
         </>
@@ -60,7 +66,7 @@ export default function ReportDialog({ subject, close }: Props) {
       title={isAboutCrash ? t.title : t.problemTitle}
       actions={<Fragment key={page}>{pages[page].actions}</Fragment>}
     >
-      <Box sx={{ width: 480, maxWidth: "100%" }}>
+      <Box ref={content} sx={{ width: 480, maxWidth: "100%" }}>
         <AnimatedSwitch id={page} duration={280} enter={rise} align="start stretch">
           {pages[page].content}
         </AnimatedSwitch>

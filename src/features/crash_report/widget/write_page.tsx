@@ -29,8 +29,11 @@ export function WritePage({ subject }: { subject: ReportSubject }) {
         placeholder={t.descriptionHint}
         value={useWatch(reportDraftProvider)}
         onChange={(event) => draft.update(event.target.value)}
-        slotProps={{ htmlInput: { maxLength: 2000, dir: "auto" } }}
+        slotProps={{ inputLabel: { sx: wholeLabel }, htmlInput: { maxLength: 2000, dir: "auto" } }}
       />
     </Box>
   );
 }
+
+/** In large text it takes two lines, until the field is written in. */
+const wholeLabel = { "&[data-shrink=false]": { whiteSpace: "normal" } };

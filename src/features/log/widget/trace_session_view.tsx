@@ -75,14 +75,14 @@ interface HeaderProps {
 
 function Header({ picture, title, message, mark }: HeaderProps) {
   return (
-    <Box sx={{ display: "flex", alignItems: "center", gap: 2 }}>
+    <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", gap: 2 }}>
       {picture}
-      <div>
+      <Box sx={{ flex: "1 1 10em" }}>
         <Typography variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
           {mark} {title}
         </Typography>
         <Typography variant="bodyMedium">{message}</Typography>
-      </div>
+      </Box>
     </Box>
   );
 }
