@@ -45,7 +45,7 @@ test("a report tells how the app is doing, and nothing that is nobody else's bus
   await user.app.read(Preferences.portalToken.notifier).update("hush-token");
   await user.app.read(Preferences.portalEmail.notifier).update("hush@mail.example");
   await user.app.read(ConfigOptions.lanSharingPassword.notifier).update("hush-lan");
-  await user.app.read(ConfigOptions.connectionTestUrl.notifier).update("https://me:hush@a.example/?hush");
+  await user.app.read(ConfigOptions.connectionTestUrl.notifier).update("https://me:hush@a.example/hush?hush");
   appLogger("Test").info(`options: {"uuid":"hush"}`, new Error("Authorization: Bearer hush"));
   await platform.files.makeDirectory(`${workingDir}/app_crashes`);
   for (let day = 1; day <= 7; day++) {
@@ -53,9 +53,9 @@ test("a report tells how the app is doing, and nothing that is nobody else's bus
   }
   await write("app.log", "trojan://hush@vpn.example:443 refused");
 
-  const { handedOver, packed } = await exportReport(" My link https://me:hush@a.example/?hush is dead ");
+  const { handedOver, packed } = await exportReport(" My link https://me:hush@a.example/hush?hush is dead ");
   expect(JSON.stringify(handedOver)).not.toMatch(/hush|secret@/);
-  expect(handedOver["description.txt"]).toBe("My link https://***@a.example/?*** is dead");
+  expect(handedOver["description.txt"]).toBe("My link https://***@a.example/***?*** is dead");
   expect(Object.keys(handedOver).filter((name) => name.startsWith("app-crash"))).toEqual(
     [7, 6, 5, 4, 3].map((day) => `app-crash-2025-01-0${day}T03-04-05-123-dart.txt`),
   );
@@ -72,7 +72,7 @@ test("a report tells how the app is doing, and nothing that is nobody else's bus
       larkfell_portal_email: "<set>",
       "old-license-key": "<set>",
       per_app_proxy_exclude_list: "<2 entries>",
-      "connection-test-url": "https://***@a.example/?***",
+      "connection-test-url": "https://***@a.example/***?***",
     },
   });
   const names = ["description.txt", "app-info.json", "app-logs.txt", "app.log", "background-core.zip"];

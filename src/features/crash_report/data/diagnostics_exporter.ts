@@ -9,6 +9,7 @@ import { cutText } from "../../../core/utils/cut_text.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { errorText } from "../../../korvanecore/rpc_texts.ts";
 import { logPathResolverProvider } from "../../log/data/log_path_resolver.ts";
+import { withoutSecrets } from "../../log/data/without_secrets.ts";
 import { collectAppDiagnostics } from "./app_diagnostics.ts";
 import { crashRecordsProvider } from "./crash_records.ts";
 
@@ -44,19 +45,20 @@ export class DiagnosticsExporter {
     if (told) extraFiles["description.txt"] = new TextEncoder().encode(cutText(told, 4000));
     extraFiles["app-info.json"] = new TextEncoder().encode(await collectAppDiagnostics(this.#ref));
     const recentLog = logRing.view(null, "ALL", "").map(formatRecord).join("\n");
-    extraFiles["app-logs.txt"] = endOf(recentLog, limits.recentLog);
+    extraFiles["app-logs.txt"] = await endOf(new TextEncoder().encode(recentLog), limits.recentLog);
 
     const logFile = this.#ref.read(logPathResolverProvider).appFile();
     if (await files.info(logFile)) {
-      const log = await orNone("the app log file could not be read", files.read(logFile, 2 * limits.logFile));
-      if (log) extraFiles["app.log"] = endOf(log, limits.logFile);
+      const reading = files.read(logFile, 2 * limits.logFile).then((log) => endOf(log, limits.logFile));
+      const log = await orNone("the app log file could not be read", reading);
+      if (log) extraFiles["app.log"] = log;
     }
 
     const crashes = this.#ref.read(crashRecordsProvider);
     for (const name of (await crashes.appCrashFiles()).slice(-crashCount).reverse()) {
-      const reading = crashes.readAppCrash(name, 2 * limits.crash);
+      const reading = crashes.readAppCrash(name, 2 * limits.crash).then((crash) => endOf(crash, limits.crash));
       const crash = await orNone(`the app crash ${name} could not be read`, reading);
-      if (crash) genericFiles[`app-crash-${name}`] = endOf(crash, limits.crash);
+      if (crash) genericFiles[`app-crash-${name}`] = crash;
     }
 
     const packing = core.coreInterface.backgroundDiagnostics({ unencrypted: true, inline: true });
@@ -84,7 +86,4 @@ const orNone = <T>(complaint: string, work: Promise<T>): Promise<T | undefined> 
   });
 
 /** To be given more than the limit: a cut may part a secret from the name by which it is recognised. */
-function endOf(log: string | Uint8Array, limit: number): Uint8Array {
-  const text = typeof log === "string" ? log : new TextDecoder().decode(log);
-  return new TextEncoder().encode(hideSecrets(text)).slice(-limit);
-}
+const endOf = async (log: Uint8Array, limit: number) => (await withoutSecrets(log)).slice(-limit);

@@ -9,11 +9,10 @@ import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { runInWorker } from "../../../core/utils/worker_task.ts";
 import { writeLinesToFile } from "../../../core/utils/write_lines_to_file.ts";
 import { logPathResolverProvider } from "../data/log_path_resolver.ts";
-import { logWithoutSecrets } from "../data/log_without_secrets.ts";
 import { saveFileAs } from "../data/save_file_as.ts";
+import { withoutSecrets } from "../data/without_secrets.ts";
 
 const logger = appLogger("LogsShare");
 
@@ -63,11 +62,5 @@ export class LogSharing {
 }
 
 const linesOf = (records: readonly LogRecord[]) => records.map((record) => hideSecrets(formatRecord(record)));
-
-/** The core's log may have grown for weeks: the page goes on meanwhile. */
-function withoutSecrets(log: Uint8Array): Uint8Array | Promise<Uint8Array> {
-  if (typeof Worker === "undefined") return logWithoutSecrets(log); // outside of a page
-  return runInWorker(new Worker(new URL("../data/log_worker.ts", import.meta.url), { type: "module" }), log);
-}
 
 export const logSharingProvider = provider((ref) => new LogSharing(ref));
