@@ -46,6 +46,20 @@ browserTest("arrow keys lead from the page to the rail, and back to where they w
   expect(await isFocused("General")).toBe(true);
 });
 
+browserTest("a dialog's field stays in sight when the keyboard leaves it little room", async () => {
+  const { open } = await startApp(signedIn);
+  const page = await open("/settings/general", { viewport: { width: 640, height: 360 } });
+  await page.getByRole("button", { name: "Connection test URL" }).click();
+  const field = page.getByRole("dialog").getByRole("textbox");
+  await field.waitFor();
+  await page.setViewportSize({ width: 640, height: 200 });
+  const isSeen = (input: HTMLElement) => {
+    const { x, y, width, height } = input.getBoundingClientRect();
+    return document.elementFromPoint(x + width / 2, y + height / 2) === input;
+  };
+  await expect.poll(() => field.evaluate(isSeen)).toBe(true);
+});
+
 browserTest("Persian mirrors the layout, and the way in which pages come in", async () => {
   const { open } = await startApp({ ...signedIn, locale: "fa" });
   const page = await open("/settings/general", { viewport: { width: 1000, height: 720 } });
