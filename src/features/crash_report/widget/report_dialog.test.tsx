@@ -117,7 +117,9 @@ test("a report that can't be packed can be tried again, and what comes of an ear
   expect(await button("Open bot")).toBeDisabled();
   await tap("Done");
   await isGone();
-  expect(draft()).toBe("Nothing works");
+  const restarted = await startForTest(device.connect());
+  expect(restarted.read(reportDraftProvider)).toBe("Nothing works");
+  restarted.dispose();
 });
 
 test("where the maker takes uploads, the app can send the report by itself", async () => {
