@@ -34,4 +34,15 @@ browserTest("of a thousand profiles few are drawn, and each can be moved by mous
   await handle("P4").focus();
   for (const key of ["Enter", "ArrowUp", "ArrowUp", "Enter"]) await page.keyboard.press(key);
   await expect.poll(names).toEqual(["P0", "P2", "P4", "P3", "P1"]);
+
+  // On a phone they lie on a sheet, which stays where it was pulled.
+  const phone = await open();
+  await phone.getByRole("heading", { name: "P0" }).tap();
+  const sort = phone.getByRole("button", { name: "Sort" });
+  await sort.waitFor();
+  const sheet = phone.locator(".MuiDrawer-paper");
+  await sheet.evaluate((sheet) => sheet.scrollTo(0, 5000));
+  await sort.tap();
+  await phone.getByRole("radiogroup").waitFor();
+  expect(await sheet.evaluate((sheet) => sheet.scrollTop)).toBeGreaterThan(2000);
 });

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { useWatch } from "../state/react.tsx";
 import { useBack } from "../widget/back.ts";
 import { useSubject } from "../widget/use_subject.ts";
@@ -13,8 +14,13 @@ export function OverlayHost() {
 
 function ShownOverlay({ Frame, content, isOpen, close, onExited }: Overlay & { onExited: () => void }) {
   useBack(close, isOpen);
+  const [openedAt] = useState(() => performance.now());
+  /** The second tap of a double tap falls beside what the first one has opened. */
+  const onClose = (event?: { timeStamp: number }, reason?: string) => {
+    if (!event || reason !== "backdropClick" || event.timeStamp > openedAt + 300) close();
+  };
   return (
-    <Frame open={isOpen} onClose={close} onExited={onExited}>
+    <Frame open={isOpen} onClose={onClose} onExited={onExited}>
       {content}
     </Frame>
   );

@@ -1,6 +1,7 @@
-import type { ComponentType, ReactNode } from "react";
+import { type ComponentType, createElement, type ReactNode } from "react";
 import { BehaviorSubject } from "rxjs";
 import { provider } from "../state/provider.ts";
+import { sameValue } from "../utils/same_value.ts";
 
 /** Ends an overlay with the user's answer, or without one. */
 export type Close<T> = (answer?: T) => void;
@@ -14,6 +15,9 @@ export type OverlayFrame = ComponentType<{
   children: ReactNode;
 }>;
 
+/** The file of an overlay's content, whose default export is the view. */
+export type LoadView<T, P> = () => Promise<{ readonly default: (props: P & { close: Close<T> }) => ReactNode }>;
+
 export interface Overlay {
   readonly id: number;
   readonly Frame: OverlayFrame;
@@ -26,7 +30,22 @@ export interface Overlay {
 export class Overlays {
   /** `OverlayHost` draws them. */
   readonly all = new BehaviorSubject<readonly Overlay[]>([]);
+  readonly #loaded = new Set<readonly unknown[]>();
   #lastId = 0;
+
+  /** Shows a view that is loaded when first needed. Who taps twice meanwhile wants one. */
+  async load<T, P extends object>(
+    load: LoadView<T, NoInfer<P>>,
+    props: P,
+    frame: Promise<OverlayFrame>,
+  ): Promise<T | undefined> {
+    const [{ default: View }, Frame] = await Promise.all([load(), frame]);
+    const view = [View, ...Object.entries(props).filter(([, value]) => typeof value !== "function")];
+    if ([...this.#loaded].some((other) => sameValue(other, view))) return undefined;
+    this.#loaded.add(view);
+    const answer = this.show<T>(Frame, (close) => createElement(View, { ...props, close }));
+    return answer.finally(() => this.#loaded.delete(view));
+  }
 
   /** No answer when the user dismisses it, or when the app has no page yet to show it on. */
   show<T>(Frame: OverlayFrame, build: (close: Close<T>) => ReactNode): Promise<T | undefined> {

@@ -22,6 +22,10 @@ export function DraggableSheet({ open, onClose, onExited, children, ...heights }
   const { opened = 35, highest = 85, lowest = 25 } = heights;
   const [isReady, setReady] = useState(false);
   useEffect(() => setReady(true), []); // a drawer that is open from the start doesn't come up
+  // Always the same function: React would call another one again, and send the user's scrolling back.
+  const [startAtOpened] = useState(
+    () => (view: HTMLElement | null) => view?.scrollTo(0, ((opened - lowest) / 100) * window.innerHeight),
+  );
   return (
     <Drawer
       anchor="bottom"
@@ -30,7 +34,7 @@ export function DraggableSheet({ open, onClose, onExited, children, ...heights }
       slotProps={{
         transition: { onExited },
         paper: {
-          ref: (view: HTMLElement | null) => view?.scrollTo(0, ((opened - lowest) / 100) * window.innerHeight),
+          ref: startAtOpened,
           onScroll: ({ currentTarget }: UIEvent) => currentTarget.scrollTop <= 0 && onClose(),
           sx: { ...scroller, height: `min(${highest}dvh, 100dvh - env(safe-area-inset-top))` },
         },
@@ -73,7 +77,28 @@ const grip = {
   background: `linear-gradient(${color.outline} 0 0) center / 32px 4px no-repeat, var(--surface)`,
 } as const;
 
+/** Buttons that stay in sight below a long list. */
+export const sheetFooter = {
+  position: "sticky",
+  bottom: 0,
+  display: "flex",
+  flexWrap: "wrap",
+  justifyContent: "center",
+  gap: 1,
+  mt: "auto",
+  px: 2,
+  pt: 4,
+  pb: "calc(8px + env(safe-area-inset-bottom))",
+  background: "linear-gradient(transparent, var(--surface) 32px)",
+  "& *": { scrollMarginBlock: "80px -80px" }, // counts as lying higher, or the list would scroll to show it
+} as const;
+
 /** For details to read: they begin with more of the screen, and can take all of it. */
 export const DetailsSheet = (props: Omit<Props, "opened" | "highest" | "lowest">) => (
   <DraggableSheet opened={70} highest={100} lowest={40} {...props} />
+);
+
+/** For a list below an explanation. */
+export const TallSheet = (props: Omit<Props, "opened" | "highest" | "lowest">) => (
+  <DraggableSheet opened={60} highest={90} {...props} />
 );

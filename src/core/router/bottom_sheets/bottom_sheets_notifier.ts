@@ -1,4 +1,3 @@
-import { createElement, type ReactNode } from "react";
 import type { AppChanges } from "../../../features/app_based_routing/notifier/share_app_changes.ts";
 import { logPathResolverProvider } from "../../../features/log/data/log_path_resolver.ts";
 import type { ServiceCheckDetailsProps } from "../../../features/proxy/service_check/service_check_details.tsx";
@@ -9,7 +8,7 @@ import type { Ref } from "../../state/ref.ts";
 import { LinkParser } from "../../utils/link_parser.ts";
 import type { ConfirmationProps } from "../dialog/confirmation_dialog.tsx";
 import { dialogNotifierProvider } from "../dialog/dialog_notifier.ts";
-import { type Close, type OverlayFrame, overlaysProvider } from "../overlays.ts";
+import { type LoadView, type OverlayFrame, overlaysProvider } from "../overlays.ts";
 
 interface NewProfile {
   /** Added at once. */
@@ -19,9 +18,6 @@ interface NewProfile {
   /** Adds what is on the clipboard at once. */
   readonly paste?: boolean;
 }
-
-/** A sheet's file, whose default export is the view. */
-type LoadSheet<P> = () => Promise<{ readonly default: (props: P & { close: Close<void> }) => ReactNode }>;
 
 /** Opens the app's bottom sheets over everything else, each loaded when first needed. */
 export class BottomSheetsNotifier {
@@ -47,9 +43,9 @@ export class BottomSheetsNotifier {
     await this.#show(() => import("../../../features/profile/overview/add_profile_modal.tsx"), { files });
   }
 
-  async showProfilesOverview(): Promise<void> {
-    const { DraggableSheet } = await import("../../widget/draggable_sheet.tsx");
-    await this.#show(() => import("../../../features/profile/overview/profiles_modal.tsx"), {}, DraggableSheet);
+  showProfilesOverview(): Promise<void> {
+    const load = () => import("../../../features/profile/overview/profiles_modal.tsx");
+    return this.#show(load, {}, draggable("DraggableSheet"));
   }
 
   showQuickSettings(): Promise<void> {
@@ -62,20 +58,15 @@ export class BottomSheetsNotifier {
   }
 
   /** How one service was checked. */
-  async showServiceCheckDetails(details: ServiceCheckDetailsProps): Promise<void> {
+  showServiceCheckDetails(details: ServiceCheckDetailsProps): Promise<void> {
     const load = () => import("../../../features/proxy/service_check/service_check_details.tsx");
-    await this.#show(load, details, (await import("../../widget/draggable_sheet.tsx")).DetailsSheet);
+    return this.#show(load, details, draggable("DetailsSheet"));
   }
 
   /** What the user would change in the automatic selection of apps. */
-  async showAppListShare(changes: AppChanges): Promise<void> {
-    const { DraggableSheet } = await import("../../widget/draggable_sheet.tsx");
-    const frame: OverlayFrame = (props) => createElement(DraggableSheet, { ...props, opened: 60, highest: 90 });
-    await this.#show(
-      () => import("../../../features/app_based_routing/widget/app_list_share_modal.tsx"),
-      changes,
-      frame,
-    );
+  showAppListShare(changes: AppChanges): Promise<void> {
+    const load = () => import("../../../features/app_based_routing/widget/app_list_share_modal.tsx");
+    return this.#show(load, changes, draggable("TallSheet"));
   }
 
   async showLogsShare(): Promise<void> {
@@ -91,14 +82,19 @@ export class BottomSheetsNotifier {
     return this.#ref.read(dialogNotifierProvider).showConfirmation(question);
   }
 
-  async #show<P extends object>(load: LoadSheet<NoInfer<P>>, props: P, Frame?: OverlayFrame): Promise<void> {
-    const [{ default: Sheet }, { BottomSheet }] = await Promise.all([load(), import("../../widget/bottom_sheet.tsx")]);
-    const overlays = this.#ref.read(overlaysProvider);
-    await overlays.show<void>(Frame ?? BottomSheet, (close) => createElement(Sheet, { ...props, close }));
+  #show<P extends object>(
+    load: LoadView<void, NoInfer<P>>,
+    props: P,
+    frame: Promise<OverlayFrame> = import("../../widget/bottom_sheet.tsx").then(({ BottomSheet }) => BottomSheet),
+  ): Promise<void> {
+    return this.#ref.read(overlaysProvider).load(load, props, frame);
   }
 }
 
 export const bottomSheetsNotifierProvider = provider((ref) => new BottomSheetsNotifier(ref));
+
+const draggable = (frame: "DraggableSheet" | "DetailsSheet" | "TallSheet") =>
+  import("../../widget/draggable_sheet.tsx").then((frames) => frames[frame]);
 
 /** Whom the user is asked to trust; the whole text if it names nobody. */
 function hostOf(link: string): string {

@@ -1,4 +1,3 @@
-import { createElement, type ReactNode } from "react";
 import type { ReportSubject } from "../../../features/crash_report/notifier/report_notifier.ts";
 import type { ProfileEntity } from "../../../features/profile/model/profile_entity.ts";
 import type { Shared } from "../../../features/profile/share/share_profile_dialog.tsx";
@@ -15,8 +14,7 @@ import type { PresentedError } from "../../model/failure.ts";
 import { Preferences } from "../../preferences/preferences.ts";
 import { provider } from "../../state/provider.ts";
 import type { Ref } from "../../state/ref.ts";
-import { sameValue } from "../../utils/same_value.ts";
-import { type Close, overlaysProvider } from "../overlays.ts";
+import { type LoadView, overlaysProvider } from "../overlays.ts";
 import type { ConfirmationProps } from "./confirmation_dialog.tsx";
 import { disableExperimentalFeatureNoticeProvider } from "./experimental_feature_notice.ts";
 import type { FreeProfileConsentProps } from "./free_profile_consent_dialog.tsx";
@@ -27,37 +25,25 @@ import type { SettingRadioProps } from "./setting_radio_dialog.tsx";
 import type { SettingTextProps } from "./setting_text_dialog.tsx";
 import type { SettingsSliderProps } from "./settings_slider_dialog.tsx";
 
-/** A dialog's file, whose default export is the view. */
-type LoadDialog<T, P> = () => Promise<{ readonly default: (props: P & { close: Close<T> }) => ReactNode }>;
-
 /**
  * Opens the app's dialogs over everything else, each loaded when first needed. The answer is none, and to a question
  * no, when the user dismisses the dialog.
  */
 export class DialogNotifier {
   readonly #ref: Ref;
-  readonly #open = new Set<object>();
 
   constructor(ref: Ref) {
     this.#ref = ref;
   }
 
   /** For dialogs of a feature's own: `_show(() => import("../widget/credentials_dialog.tsx"), { title })`. */
-  async _show<T, P extends object>(
-    load: LoadDialog<T, NoInfer<P>>,
+  _show<T, P extends object>(
+    load: LoadView<T, NoInfer<P>>,
     props: P,
     frame: "DialogFrame" | "FullScreenFrame" | "LargeFrame" = "DialogFrame",
   ): Promise<T | undefined> {
-    const [{ default: Dialog }, { [frame]: Frame }] = await Promise.all([load(), import("./dialog_frame.tsx")]);
-    const dialog = { Dialog, props };
-    // Who taps twice, while the first tap's dialog is loaded, wants one.
-    if ([...this.#open].some((other) => sameValue(other, dialog))) return undefined;
-    this.#open.add(dialog);
-    const show = (close: Close<T>) => createElement(Dialog, { ...props, close });
-    return this.#ref
-      .read(overlaysProvider)
-      .show(Frame, show)
-      .finally(() => this.#open.delete(dialog));
+    const Frame = import("./dialog_frame.tsx").then((frames) => frames[frame]);
+    return this.#ref.read(overlaysProvider).load(load, props, Frame);
   }
 
   /** Before a hop uses the service of a company that has terms of its own. */

@@ -12,6 +12,7 @@ import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { sheetFooter } from "../../../core/widget/draggable_sheet.tsx";
 import { LazyList } from "../../../core/widget/lazy_list.tsx";
 import { telegramReportLinkFor } from "../../crash_report/data/report_link.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
@@ -80,17 +81,4 @@ function Apps({ title, packages }: { title: string; packages: readonly string[] 
   );
 }
 
-const footer = {
-  position: "sticky",
-  bottom: 0,
-  display: "flex",
-  flexWrap: "wrap",
-  justifyContent: "center",
-  gap: 1,
-  mt: "auto",
-  px: 3,
-  pt: 4,
-  pb: "calc(8px + env(safe-area-inset-bottom))",
-  background: "linear-gradient(transparent, var(--surface) 32px)",
-  "& > :not(.MuiButton-text)": { flex: "1 0 auto", maxWidth: "100%" },
-} as const;
+const footer = { ...sheetFooter, px: 3, "& > :not(.MuiButton-text)": { flex: "1 0 auto", maxWidth: "100%" } } as const;

@@ -2,11 +2,11 @@ import SortIcon from "@mui/icons-material/SortRounded";
 import SyncIcon from "@mui/icons-material/SyncRounded";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
-import Stack from "@mui/material/Stack";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer, useListen } from "../../../core/state/react.tsx";
+import { sheetFooter } from "../../../core/widget/draggable_sheet.tsx";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
 import { startProfilesUpdate } from "../notifier/start_profiles_update.ts";
 import { ProfilesList } from "../widget/profiles_list.tsx";
@@ -21,7 +21,7 @@ export default function ProfilesModal({ close }: { close: Close<void> }) {
       <Box sx={{ px: 1.5 }}>
         <ProfilesList leave={close} />
       </Box>
-      <Stack direction="row" sx={buttons}>
+      <Box sx={sheetFooter}>
         <Button
           variant="contained"
           startIcon={<SortIcon />}
@@ -32,20 +32,7 @@ export default function ProfilesModal({ close }: { close: Close<void> }) {
         <Button variant="contained" startIcon={<SyncIcon />} onClick={() => startProfilesUpdate(app)}>
           {pages.profiles.updateSubscriptions}
         </Button>
-      </Stack>
+      </Box>
     </>
   );
 }
-
-const buttons = {
-  position: "sticky",
-  bottom: 0,
-  flexWrap: "wrap",
-  justifyContent: "center",
-  gap: 1,
-  mt: "auto",
-  px: 2,
-  pt: 3,
-  pb: "calc(8px + env(safe-area-inset-bottom))",
-  background: "linear-gradient(transparent, var(--surface) 32px)",
-} as const;
