@@ -44,7 +44,7 @@ function BrokenPage({ error, onRetry }: { error: unknown; onRetry: () => void })
         message={message}
         action={
           <Button variant="tonal" onClick={onRetry}>
-            {t.errors.tryAgain}
+            {t.dialogs.newVersion.tryAgain}
           </Button>
         }
       />
