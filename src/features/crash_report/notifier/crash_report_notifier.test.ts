@@ -68,6 +68,8 @@ test("the user is asked about the newest crash, and only once", async () => {
   expect(await old.isThere()).toBe(false);
 
   const next = await start();
+  next.suspicions.next(); // for nothing
+  await next.app.read(korvaneCoreServiceProvider).listCrashReports();
   await leave(`crash_reports/${stamp(0)}/go.log`, "panic: later");
   next.suspicions.next();
   await expect.poll(() => next.offered).toEqual(["panic: later"]);

@@ -72,6 +72,7 @@ export class CrashReportNotifier extends Notifier<OfferedCrash | null> {
   }
 
   async #offer(reports: readonly CrashReport[]) {
+    if (this.state) return; // one at a time
     const report = crashToOffer(reports, {
       key: this.ref.read(Preferences.lastSeenCrashReport),
       at: this.ref.read(Preferences.lastSeenCrashAt),
@@ -79,10 +80,10 @@ export class CrashReportNotifier extends Notifier<OfferedCrash | null> {
     });
     if (!report) return;
     const { name, source, crashedAt } = report;
-    const excerpt = await this.ref.read(crashRecordsProvider).readCrashExcerpt(report);
-    if (this.state) return; // one at a time
-    this.state = { name, excerpt };
+    this.state = { name, excerpt: null };
     try {
+      const excerpt = await this.ref.read(crashRecordsProvider).readCrashExcerpt(report);
+      this.state = { name, excerpt };
       logger.info(`new crash report ${name} (${source}), asking to send it`);
       if (excerpt) logger.warning(`${source}/${name}: ${excerpt.title}\n${excerpt.text}`);
       await this.ref.read(Preferences.lastSeenCrashReport.notifier).update(seenKeyOf(report));
