@@ -4,6 +4,7 @@ import { firstValueFrom, of } from "rxjs";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
+import { overlaysProvider } from "../../../core/router/overlays.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { failure, valueOrThrow } from "../../../core/utils/result.ts";
@@ -13,6 +14,7 @@ import { ProfilesUpdatePreferences } from "../data/profiles_update_preferences.t
 import { ProfileUnexpectedFailure } from "../model/profile_failure.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "./foreground_profiles_update_notifier.ts";
 import { profilesUpdateRunProvider } from "./profiles_update_run_notifier.ts";
+import { startProfilesUpdate } from "./start_profiles_update.ts";
 import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
 
 const hour = 3_600_000;
@@ -94,6 +96,21 @@ test("subscriptions are updated when they are due, until they have failed for th
   }
   downloads = [];
   expect(await after(120 * hour)).toBe("/a /b");
+});
+
+test("two quick taps show one update, which goes on when it is closed", async () => {
+  const { all } = app.read(overlaysProvider);
+  const screen = all.subscribe();
+  const first = startProfilesUpdate(app);
+  await startProfilesUpdate(app);
+  await vi.waitFor(() => expect(all.value).toHaveLength(1), 10_000);
+  const run = () => app.read(profilesUpdateRunProvider);
+  expect(run()?.expanded).toBe(true);
+  all.value[0]?.close();
+  await first;
+  screen.unsubscribe();
+  await vi.waitFor(() => expect(run()?.finished ?? true).toBe(true), 10_000);
+  expect(downloads.sort()).toEqual(["/a", "/b", "/never"]);
 });
 
 test("a manual run follows the cycle that is under way, and counts what the user updates meanwhile", async () => {

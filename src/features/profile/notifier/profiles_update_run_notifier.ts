@@ -14,7 +14,7 @@ export class ProfilesUpdateRunNotifier extends Notifier<ProfilesUpdateRun | null
   }
 
   begin(): void {
-    this.state = { items: null, localCount: 0, finished: false, expanded: true };
+    this.state = { items: null, localCount: 0, finished: false, expanded: false };
   }
 
   plan(profiles: readonly RemoteProfileEntity[], localCount: number): void {

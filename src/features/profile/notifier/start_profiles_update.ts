@@ -12,6 +12,7 @@ export async function startProfilesUpdate(app: ProviderContainer): Promise<void>
 /** Closed before its end, the update goes on in the background. */
 export async function showProfilesUpdate(app: ProviderContainer): Promise<void> {
   const run = app.read(profilesUpdateRunProvider.notifier);
+  if (run.state?.expanded) return; // two quick taps
   run.setExpanded(true);
   await app.read(dialogNotifierProvider)._show(() => import("../widget/profiles_update_dialog.tsx"), {});
   run.closed();
