@@ -4,7 +4,7 @@ import { displayFingerprint, ovpnAuthFailed, ovpnUntrustedFingerprint } from "./
 test.each([
   ["authentication failed", true],
   ["authentication failed: wrong password", true],
-  ["authentication failed: temporary failure", false],
+  ["authentication failed: authentication failed: temporary failure", false],
   ["authentication failed: dynamic challenge required", false],
 ])("%s: the user can help: %s", (error, isAsked) => {
   expect(ovpnAuthFailed(error)).toBe(isAsked);

@@ -1,6 +1,7 @@
 /** Whether an outbound's error says that the server refused the user name and password. */
 export function ovpnAuthFailed(error: string): boolean {
-  return /authentication failed(?!: (?:temporary failure|dynamic challenge required))/.test(error);
+  const isOther = /authentication failed: (?:temporary failure|dynamic challenge required)/.test(error);
+  return error.includes("authentication failed") && !isOther;
 }
 
 /** The fingerprint, in hex, of a certificate that an outbound's error complains about. */
