@@ -33,10 +33,12 @@ export function AutoUpdateChoices({ isDisabled, onDisable, hours, defaultHours =
           <Typography id={label}>{texts.autoUpdateInterval}</Typography>
           <Typography color="primary">{text}</Typography>
         </Stack>
-        <Box sx={{ px: 2.5 }}>
+        <Box sx={{ px: 2.5, pt: 4 /* room for the number above the thumb */ }}>
           <Slider
             aria-labelledby={label}
             getAriaValueText={() => text}
+            valueLabelDisplay="auto"
+            valueLabelFormat={`${hours ?? 0}`}
             value={value}
             max={Math.max(value, 96)}
             onChange={(_, next) => onHours(next)}
