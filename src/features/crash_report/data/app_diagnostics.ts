@@ -9,7 +9,7 @@ import type { PreferenceValue } from "../../../core/platform/preference_store.ts
 import { sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { cutText } from "../../../core/utils/cut_text.ts";
+import { shorten } from "../../../core/utils/cut_text.ts";
 import { durationText } from "../../../core/utils/duration_text.ts";
 import { inTime } from "../../../core/utils/in_time.ts";
 import { isIpv4 } from "../../../core/utils/ip_address.ts";
@@ -44,7 +44,12 @@ export async function collectAppDiagnostics(ref: Reader): Promise<string> {
     const section = (async () => collect(ref))();
     found[name] = await inTime(section, 5000, "took too long").catch((error) => ({ error: errorText(error) }));
   }
-  return JSON.stringify(found, (_, value) => (typeof value === "string" ? shorten(hideSecrets(value)) : value), 2);
+  return JSON.stringify(found, (_, value) => (typeof value === "string" ? forReport(value) : value), 2);
+}
+
+function forReport(value: string) {
+  const text = hideSecrets(value);
+  return shorten(text, 4000, `… <${text.length} characters>`);
 }
 
 async function app(ref: Reader) {
@@ -156,5 +161,3 @@ function describeHidden(key: string, value: PreferenceValue | null): string | nu
   if (typeof list === "object") return `<${list.length} entries>`;
   return value === "" ? "<empty>" : "<set>";
 }
-
-const shorten = (text: string) => (text.length > 4000 ? `${cutText(text, 4000)}… <${text.length} characters>` : text);

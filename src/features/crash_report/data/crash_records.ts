@@ -4,7 +4,7 @@ import type { FileInfo, Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
-import { cutText } from "../../../core/utils/cut_text.ts";
+import { shorten } from "../../../core/utils/cut_text.ts";
 import { parseIso } from "../../../core/utils/local_iso.ts";
 import type * as core from "../../../korvanecore/generated/kcore/diagnostics_pb.ts";
 import { hideAddresses } from "./hide_addresses.ts";
@@ -154,9 +154,6 @@ function excerptFrom(text: string): CrashExcerpt | null {
 }
 
 const hidePrivate = (text: string) => hideAddresses(hideSecrets(text));
-
-const shorten = (text: string, length: number, end = "…") =>
-  text.length > length ? cutText(text, length) + end : text;
 
 /** Such as "dart" for "2025-01-02T03-04-05-123-dart.txt". */
 const kindOf = (name: string) => name.replace(/\.[^.]*$/, "").replace(/^.*-/, "");

@@ -1,6 +1,6 @@
 import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
-import { cutText } from "../../../core/utils/cut_text.ts";
+import { shorten } from "../../../core/utils/cut_text.ts";
 import type { CrashExcerpt } from "./crash_records.ts";
 
 interface Issue {
@@ -36,5 +36,3 @@ export function githubIssueUrl({ description, crash, os, version }: Issue): stri
   const shorter = [link(1500, crash?.text), link(1500)].find(({ length }) => length <= longestLink);
   return shorter ?? link(700);
 }
-
-const shorten = (text: string, length: number) => (text.length > length ? `${cutText(text, length)}…` : text);
