@@ -133,6 +133,7 @@ const tree = {
   "& .field": {
     boxSizing: "border-box",
     height: "1.6em",
+    maxWidth: "60cqw", // a wider one would push its name out of sight
     p: "0 3px",
     lineHeight: 1.5,
     whiteSpace: "pre",
