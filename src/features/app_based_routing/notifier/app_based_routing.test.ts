@@ -1,5 +1,5 @@
 import { create } from "@bufbuild/protobuf";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import type { Region } from "../../../core/localization/region.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
@@ -10,6 +10,7 @@ import { appLifecycleProvider } from "../../../core/utils/app_lifecycle.ts";
 import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
 import { appBasedRoutingProvider } from "./app_based_routing.ts";
 import { appListProvider } from "./app_list.ts";
 import { autoSelectionIssueProvider, autoSelectionLoadingProvider } from "./auto_selection_state.ts";
@@ -67,6 +68,8 @@ it("keeps the lists for the VPN up to date with the makers' list, the user's cho
   leaveAndReturn();
   await app.read(appBasedRoutingProvider.future);
   expect(app.read(excludeApps)).toHaveLength(2);
+  await app.read(appListProvider("exclude").notifier).clearAll();
+  await vi.waitFor(() => expect(app.read(excludeApps)).toEqual([]));
 });
 
 it.each([
@@ -97,20 +100,29 @@ it("selects by itself only where there are lists, and until the user turns that 
   expect(fetchUrl).not.toHaveBeenCalled();
 });
 
-it.each<[string, () => Promise<unknown>]>([
+describe.each<[string, () => Promise<unknown>]>([
   ["region", () => store<Region>(ConfigOptions.region, "ru")],
   ["mode", () => routing().changeMode("include")],
-])("drops a list that comes after the %s has changed", async (_, change) => {
-  fetchUrl.mockImplementationOnce(async () => {
+])("a change of the %s", (_, change) => {
+  it("ends the automatic selection", async () => {
+    await routing().setEnabled(true);
     await change();
-    return list("org.mail");
+    await vi.waitFor(() => expect(isAutoOn()).toBe(false));
+    expect(await app.read(appListProvider("exclude").future)).toEqual(new Map());
   });
-  await routing().setEnabled(true);
-  expect(await app.read(appListProvider("exclude").future)).toEqual(new Map());
-  expect([isAutoOn(), app.read(autoSelectionLoadingProvider)]).toEqual([false, false]);
+
+  it("drops a list that comes later", async () => {
+    fetchUrl.mockImplementationOnce(async () => {
+      await change();
+      return list("org.mail");
+    });
+    await routing().setEnabled(true);
+    expect(await app.read(appListProvider("exclude").future)).toEqual(new Map());
+    expect([isAutoOn(), app.read(autoSelectionLoadingProvider)]).toEqual([false, false]);
+  });
 });
 
-it("gets the list anew when it is a day old, also when the app was away at that time", async () => {
+it("gets the list anew when it is a day old or lost, also when the app was away at that time", async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
   await routing().setEnabled(true);
   const callsAfter = async (hours: number) => {
@@ -121,4 +133,8 @@ it("gets the list anew when it is a day old, also when the app was away at that 
   };
   expect(await callsAfter(23)).toBe(1);
   expect(await callsAfter(1)).toBe(2);
+  expect(await callsAfter(-48)).toBe(3); // the clock was ahead
+  await app.read(appProxyDataSourceProvider).clearAll("exclude"); // as a new database is
+  expect(await callsAfter(0)).toBe(4);
+  expect(await callsAfter(0)).toBe(4);
 });

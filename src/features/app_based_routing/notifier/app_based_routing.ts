@@ -1,5 +1,5 @@
 import { appLogger } from "../../../core/logger/logger.ts";
-import type { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
+import { type AppProxyMode, appProxyModes } from "../../../core/model/app_proxy_mode.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
@@ -9,6 +9,7 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
 import { autoSelectionRepoProvider } from "../data/auto_selection_repository.ts";
 import { installedPackagesProvider } from "../data/installed_apps.ts";
+import { PkgFlag } from "../model/pkg_flag.ts";
 import { autoSelectionIssueProvider, autoSelectionLoadingProvider } from "./auto_selection_state.ts";
 
 const logger = appLogger("AppBasedRouting");
@@ -28,14 +29,14 @@ export class AppBasedRouting extends AsyncNotifier<void> {
     ref.listen(ConfigOptions.region, () => this.#onRegionChanged());
     const dao = ref.watch(appProxyDataSourceProvider);
     const installed = await ref.watch(installedPackagesProvider.future);
-    // Where the device can't tell its apps, the lists stay: without them, apps would go the wrong way.
-    if (installed.size > 0) {
-      await dao.matchAutoPatterns(installed);
-      for (const mode of ["include", "exclude"] as const) {
-        const list = ref.read(publishedLists[mode].notifier);
-        const subscription = dao.watchActivePackages(mode, installed).subscribe((packages) => list.update(packages));
-        ref.onDispose(() => subscription.unsubscribe());
-      }
+    await dao.matchAutoPatterns(installed);
+    for (const mode of appProxyModes) {
+      const list = publishedLists[mode];
+      // Where the device can't tell its apps, those in the lists stay: without them, they would go the wrong way.
+      const known = installed.size > 0 ? installed : new Set(ref.read(list));
+      const packages = dao.watchActivePackages(mode, known);
+      const subscription = packages.subscribe((packages) => ref.read(list.notifier).update(packages));
+      ref.onDispose(() => subscription.unsubscribe());
     }
     await this.#updateIfDue();
   }
@@ -77,9 +78,14 @@ export class AppBasedRouting extends AsyncNotifier<void> {
   }
 
   async #updateIfDue() {
-    const lastUpdate = this.ref.read(Preferences.autoAppsSelectionLastUpdate);
-    const isDue = !lastUpdate || Date.now() - lastUpdate.getTime() >= day;
-    if (this.#isAutoOn && isDue) await this.updateAutoSelection();
+    const { ref } = this;
+    const mode = this.#mode;
+    if (!mode || !this.#isAutoOn) return;
+    const lastUpdate = ref.read(Preferences.autoAppsSelectionLastUpdate)?.getTime() ?? 0;
+    const isOld = Math.abs(Date.now() - lastUpdate) >= day; // the clock may have been ahead
+    // None after the app was killed meanwhile, or had to start with a new database.
+    const selected = await ref.read(appProxyDataSourceProvider).getPkgsByFlag(PkgFlag.autoSelection, mode);
+    if (isOld || selected.length === 0) await this.#applyAutoSelection(mode);
   }
 
   #applyAutoSelection(mode: AppProxyMode): Promise<void> {
@@ -88,12 +94,12 @@ export class AppBasedRouting extends AsyncNotifier<void> {
       logger.info("Performing auto selection");
       const region = ref.read(ConfigOptions.region);
       const selection = await ref.read(autoSelectionRepoProvider).getByAppProxyMode(mode, region);
+      const installed = await ref.read(installedPackagesProvider.future);
       const isStillWanted = ref.read(ConfigOptions.region) === region && ref.read(Preferences.perAppProxyMode) === mode;
       if (!isStillWanted) return;
       if (selection.result === "success") {
-        const installed = await ref.read(installedPackagesProvider.future);
+        await this.#store(Preferences.autoAppsSelectionRegion, region); // first: a next start then finds out what is missing
         await ref.read(appProxyDataSourceProvider).applyAutoSelection(selection.packages, mode, installed);
-        await this.#store(Preferences.autoAppsSelectionRegion, region);
         await this.#store(Preferences.autoAppsSelectionLastUpdate, new Date());
       }
       if (selection.result === "notFound") await this.#clearAutoSelection(mode);
