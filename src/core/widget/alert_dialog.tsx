@@ -1,3 +1,4 @@
+import { keyframes } from "@emotion/react";
 import Box from "@mui/material/Box";
 import DialogActions from "@mui/material/DialogActions";
 import DialogContent from "@mui/material/DialogContent";
@@ -61,13 +62,16 @@ export function AlertDialog({ icon, title, actions, isWide, children }: Props) {
         {children}
       </DialogContent>
       {actions && (
-        <DialogActions ref={buttons} sx={{ pt: 2 }}>
+        <DialogActions ref={buttons} sx={{ pt: 2, "& > *": { animation: `${untouched} 300ms` } }}>
           {actions}
         </DialogActions>
       )}
     </>
   );
 }
+
+/** The second of two quick taps isn't meant for a button that has just come to this place. */
+const untouched = keyframes({ "from, to": { pointerEvents: "none" } });
 
 const heightOf = (part: HTMLElement | null) => part?.offsetHeight ?? 0;
 
