@@ -107,7 +107,7 @@ const autoTag = <AutoTag />;
 
 function AutoTag() {
   return (
-    <Box component="span" sx={{ ml: 1, typography: "labelMedium", color: "primary.main" }}>
+    <Box component="span" sx={{ ml: 1, typography: "labelMedium", color: "primary.main", whiteSpace: "nowrap" }}>
       {useTranslations().pages.settings.routing.appBasedRouting.autoTag}
     </Box>
   );

@@ -82,13 +82,15 @@ function ChosenApps({ mode }: { mode: AppProxyMode }) {
       icon={<ChecklistIcon />}
       title={chooseApps}
       subtitle={
-        <Box component="span" sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", gap: 1 }}>
+        <>
           {packages.length} {apps({ n: packages.length })}
-          {packages.slice(0, mostIcons).map((packageName) => (
-            <AppIcon key={packageName} packageName={packageName} size={24} />
-          ))}
-          {more > 0 && moreApps({ n: more })}
-        </Box>
+          <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", gap: 1, pt: 0.5 }}>
+            {packages.slice(0, mostIcons).map((packageName) => (
+              <AppIcon key={packageName} packageName={packageName} size={24} />
+            ))}
+            {more > 0 && moreApps({ n: more })}
+          </Box>
+        </>
       }
       onClick={() => router.go("appList")}
     />

@@ -6,7 +6,6 @@ import PlaceIcon from "@mui/icons-material/PlaceOutlined";
 import SpeedIcon from "@mui/icons-material/SpeedRounded";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
-import Fab from "@mui/material/Fab";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
 import Typography from "@mui/material/Typography";
@@ -33,28 +32,9 @@ import { SwitchPreferenceWidget } from "../widget/switch_preference_widget.tsx";
 /** Which way traffic goes. `routeRule` comes with a link that brings rules along. */
 export default function RoutingOptionsPage({ routeRule }: { routeRule?: string }) {
   const { routing } = useTranslations().pages.settings;
-  const router = useRouter();
-  const canAdd = useWatch(rulesNotifierProvider, ({ kind }) => kind !== "error");
   useOfferedRules(routeRule);
   return (
-    <PageScaffold
-      title={routing.title}
-      actions={<RulesMenu />}
-      footer={
-        canAdd && (
-          <Box sx={{ display: "flex", justifyContent: "end", p: 2, pointerEvents: "none" }}>
-            <Fab
-              variant="extended"
-              onClick={() => router.go("rule", { orderId: "new" })}
-              sx={{ pointerEvents: "auto" }}
-            >
-              <AddIcon />
-              {routing.routeRule.add}
-            </Fab>
-          </Box>
-        )
-      }
-    >
+    <PageScaffold title={routing.title} actions={<RulesMenu />}>
       <Section>
         <GeneralRows />
       </Section>
@@ -136,14 +116,30 @@ function HelpButton({ title, text }: { title: string; text: string }) {
 
 function Rules() {
   const t = useTranslations();
+  const { routeRule } = t.pages.settings.routing;
+  const router = useRouter();
   const { value: rules, error } = useWatch(rulesNotifierProvider);
   const notifier = useWatch(rulesNotifierProvider.notifier);
-  if (rules) return <RulesList rules={rules} />;
+  if (rules) {
+    return (
+      <>
+        <Button
+          variant="tonal"
+          startIcon={<AddIcon />}
+          onClick={() => router.go("rule", { orderId: "new" })}
+          sx={{ mb: 1.5 }}
+        >
+          {routeRule.add}
+        </Button>
+        <RulesList rules={rules} />
+      </>
+    );
+  }
   if (error === undefined) return null;
   return (
     <Box sx={{ display: "grid", justifyItems: "start", gap: 1, px: 2 }}>
       <Typography color="error">{ErrorPresenter.presentShortError(t, error)}</Typography>
-      <Button onClick={() => notifier.resetRules()}>{t.pages.settings.routing.routeRule.options.reset}</Button>
+      <Button onClick={() => notifier.resetRules()}>{routeRule.options.reset}</Button>
     </Box>
   );
 }
