@@ -19,6 +19,10 @@ export class SingboxConfigOption {
     return this.#json["router-mode"] === true;
   }
 
+  get killSwitch(): boolean {
+    return this.#json["kill-switch"] === true;
+  }
+
   get region(): Region {
     return this.#json.region as Region;
   }

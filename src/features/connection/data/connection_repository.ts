@@ -45,7 +45,7 @@ type Answer = Promise<Result<void, ConnectionFailure>>;
 export class ConnectionRepository {
   readonly #ref: Ref;
   readonly #core: KorvaneCoreService;
-  /** What the core was told last, whether or not it agreed. */
+  /** What the core took over last. */
   lastOptions: SingboxConfigOption | undefined;
 
   constructor(ref: Ref) {
@@ -88,8 +88,8 @@ export class ConnectionRepository {
     if (!options.ok) throw new InvalidConfigOption(options.failure);
     if (!cancel.aborted) await this.#askConsent(options.value.chainModeInUse);
     if (cancel.aborted) return null;
-    this.lastOptions = options.value;
     valueOrThrow(await this.#core.changeOptions(options.value));
+    this.lastOptions = options.value;
     return cancel.aborted ? null : ([path, profile.name, this.#ref.read(Preferences.disableMemoryLimit)] as const);
   }
 

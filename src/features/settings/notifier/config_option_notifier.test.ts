@@ -19,6 +19,7 @@ beforeEach(async () => {
   await new Promise((resolve) => setTimeout(resolve, 200)); // the look at the start is over
   its.calls = [];
   its.statuses = [];
+  its.dialogs = [];
 });
 afterAll(async () => {
   its.app.dispose();
@@ -48,6 +49,18 @@ test("what is changed while the tunnel starts is in force once it runs, also whe
   its.hold("");
   await starting;
   await expect.poll(running).toMatchObject({ "ipv6-mode": "ipv4_only" });
+});
+
+test("a kill switch that the running tunnel refuses goes off again, and the user is told once", async () => {
+  const { killSwitch } = ConfigOptions;
+  device.scenarios.turn("settings-refused");
+  await its.app.read(killSwitch.notifier).update(true);
+  await expect.poll(() => its.app.read(killSwitch)).toBe(false);
+  await expect.poll(() => its.dialogs).toHaveLength(1);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  device.scenarios.turn("settings-refused", false);
+  expect(its.dialogs).toHaveLength(1);
+  expect(its.status?.name).toBe("connected");
 });
 
 test("another service mode needs a new tunnel, which waits for a slow stop", async () => {

@@ -6,6 +6,7 @@ import type { Ref } from "../../../core/state/ref.ts";
 import { connectionRepositoryProvider } from "../../connection/data/connection_repository.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
+import { setKillSwitchWith } from "../../kill_switch/notifier/set_kill_switch.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileOverride } from "../../profile/data/profile_override.ts";
 import { configOptionRepositoryProvider } from "../data/config_option_repository.ts";
@@ -17,7 +18,10 @@ const logger = appLogger("ConfigOptionNotifier");
 export const configOptionNotifierProvider = provider((ref) => {
   if (!ref.watch(serviceRunningProvider)) return;
   ref.watch(ConfigOptions.singboxConfigOptions, ({ value }) => value);
-  const timer = setTimeout(() => applyOptions(ref), 100); // several may change at once
+  const timer = setTimeout(async () => {
+    await applyOptions(ref);
+    await correctKillSwitch(ref);
+  }, 100); // several may change at once
   ref.onDispose(() => clearTimeout(timer));
 });
 
@@ -27,7 +31,7 @@ async function applyOptions(ref: Ref) {
   const options = await ref.read(configOptionRepositoryProvider).fullOptionsOverrided(profileOverride(profile));
   if (!ref.isCurrent) return;
   if (!options.ok) {
-    // The tunnel goes on with the old ones, which the user has to know: a kill switch may be among the new.
+    // The tunnel goes on with the old ones, which the user has to know.
     logger.warning("the changed options can't be used", options.failure);
     const { type } = options.failure.present(readTranslations(ref));
     return ref.read(inAppNotificationControllerProvider).showErrorToast(type);
@@ -41,4 +45,11 @@ async function applyOptions(ref: Ref) {
   const isSameTunnel =
     options.value.enableTun === lastOptions.enableTun && options.value.routerMode === lastOptions.routerMode;
   await (isSameTunnel ? connection.reconnect(profile) : connection.restart());
+}
+
+/** A kill switch that the running tunnel refused protects nobody, and must not look as if it did. */
+async function correctKillSwitch(ref: Ref) {
+  const { lastOptions } = ref.read(connectionRepositoryProvider);
+  const isMissing = ref.read(ConfigOptions.killSwitch) && lastOptions?.killSwitch === false;
+  if (isMissing && ref.isCurrent) await setKillSwitchWith(ref, false);
 }
