@@ -7,6 +7,7 @@ import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import { AnimatedText } from "../../../core/widget/animated_text.tsx";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
@@ -34,6 +35,7 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
   const { look, statusLine } = connectionLook(state, health, t);
   const canStart = look === "idle" || look === "error";
   const canStop = !canStart && look !== "loading" && look !== "stopping";
+  const { start } = useMutation(); // who taps twice is asked once
   const toggle = () => void app.read(connectionNotifierProvider.notifier).toggleConnection();
   const explainHold = () => app.read(inAppNotificationControllerProvider).showInfoToast(t.pages.killSwitch.stopHint);
   const mustHold = canStop && isHoldAsked;
@@ -47,7 +49,7 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
         look={look}
         statusLine={statusLine}
         hint={hint}
-        onTap={canStart ? () => void connect(app) : mustHold ? explainHold : canStop ? toggle : undefined}
+        onTap={canStart ? () => start(() => connect(app)) : mustHold ? explainHold : canStop ? toggle : undefined}
         onHold={mustHold ? toggle : undefined}
         details={failure && { label: t.connection.errorDetails, onOpen: showFailure }}
         mark={
@@ -85,6 +87,6 @@ async function connect(app: ProviderContainer): Promise<void> {
     await dialogs.showNoActiveProfile();
     await app.read(bottomSheetsNotifierProvider).showAddProfile();
   } else if (await dialogs.showExperimentalFeatureNotice()) {
-    await app.read(connectionNotifierProvider.notifier).toggleConnection();
+    void app.read(connectionNotifierProvider.notifier).toggleConnection();
   }
 }
