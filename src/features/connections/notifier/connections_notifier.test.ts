@@ -32,7 +32,8 @@ test("the running core tells of its connections, closes them, and knows the way 
 
   await its.tap();
   await expect.poll(() => connections()?.length).toBeGreaterThan(1);
-  const id = connections()?.[0]?.id;
+  device.scenarios.speed = 1; // none ends by itself meanwhile
+  const id = connections()?.at(-1)?.id;
   expect(await notifier.close(id)).toMatchObject({ ok: true });
   await expect.poll(() => connections()?.some((connection) => connection.id === id)).toBe(false);
   expect(await notifier.close(id)).toEqual({ ok: false, failure: "FAILED there is no such connection" });
