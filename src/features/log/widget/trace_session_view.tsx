@@ -77,7 +77,7 @@ function Header({ picture, title, message, mark }: HeaderProps) {
   return (
     <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", gap: 2 }}>
       {picture}
-      <Box sx={{ flex: "1 1 10em" }}>
+      <Box sx={{ flex: "1 1 8em" }}>
         <Typography variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
           {mark} {title}
         </Typography>
