@@ -1,15 +1,15 @@
 import { Code, ConnectError, type Transport } from "@connectrpc/connect";
 import type { UniversalClientFn } from "@connectrpc/connect/protocol";
-import { createTransport } from "@connectrpc/connect/protocol-grpc";
 import { catchError, EMPTY, from, fromEvent, takeUntil, throwError } from "rxjs";
 import type { HttpEvent, HttpRequest, Network } from "../../core/platform/network.ts";
 import { iterate } from "../../core/utils/iterate.ts";
+import { createListTransport } from "./outbound_lists.ts";
 
 const noLimit = 0xffffffff; // what a message's length can say
 
 /** gRPC to a core of this device: the page speaks it, the device carries the HTTP/2 requests. */
 export const createCoreTransport = (network: Network, port: number, tls: HttpRequest["tls"]): Transport =>
-  createTransport({
+  createListTransport({
     baseUrl: `https://127.0.0.1:${port}`,
     httpClient: httpClient(network, tls),
     useBinaryFormat: true,

@@ -16,10 +16,11 @@ import { ProxiesMenu, ProxiesSortMenu } from "../widget/proxies_menus.tsx";
 export default function ProxiesOverviewPage() {
   const { title, testDelay, speedTest } = useTranslations().pages.proxies;
   const app = useContainer();
-  const group = useWatch(proxiesOverviewNotifierProvider, ({ value }) => value);
+  const groupTag = useWatch(proxiesOverviewNotifierProvider, ({ value }) => value?.tag);
   const proxies = useWatch(proxiesOverviewNotifierProvider.notifier);
   const testSpeeds = async () => {
-    const count = group?.items.filter(({ isGroup, resting }) => !isGroup && !resting).length;
+    const { value } = app.read(proxiesOverviewNotifierProvider);
+    const count = value?.items.filter(({ isGroup, resting }) => !isGroup && !resting).length;
     if (await app.read(dialogNotifierProvider).showSpeedTest({ count, start: true })) await proxies.speedTestAll();
   };
   return (
@@ -28,7 +29,7 @@ export default function ProxiesOverviewPage() {
       actions={
         <>
           <KeepTopAction />
-          {group && (
+          {groupTag && (
             <Tooltip title={speedTest.title}>
               <IconButton onClick={testSpeeds}>
                 <SpeedIcon />
@@ -42,7 +43,7 @@ export default function ProxiesOverviewPage() {
       footer={
         <Box sx={{ display: "flex", justifyContent: "end", p: 2, pointerEvents: "none" }}>
           <Tooltip title={testDelay} placement="left">
-            <Fab onClick={() => proxies.urlTest(group?.tag ?? "select")} sx={{ pointerEvents: "auto" }}>
+            <Fab onClick={() => proxies.urlTest(groupTag ?? "select")} sx={{ pointerEvents: "auto" }}>
               <BoltIcon />
             </Fab>
           </Tooltip>
