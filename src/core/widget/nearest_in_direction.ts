@@ -16,7 +16,8 @@ export function nearestInDirection<T>(
     const end = turn(rectOf(place), direction);
     const isInside = end.top < start.bottom && end.bottom > start.top && end.left < start.right;
     if (center(end) <= (isInside ? center(start) : start.right - 1)) continue;
-    const ahead = Math.max(0, end.left - start.right);
+    // A row is reached at its middle from a button on it: others may lie between.
+    const ahead = Math.max(0, (isInside ? center(end) : end.left) - start.right);
     const aside = Math.max(0, end.top - start.bottom, start.top - end.bottom);
     if (aside > 0 && (direction === "left" || direction === "right")) continue; // they stay in their row
     const offCenter = Math.abs(end.top + end.bottom - start.top - start.bottom);
