@@ -1,9 +1,10 @@
+import Typography from "@mui/material/Typography";
 import { useEffect, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { appSeen } from "../../../core/widget/ambient_motion.ts";
-import { AnimatedText } from "../../../core/widget/animated_text.tsx";
+import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { setKillSwitchWith } from "../notifier/set_kill_switch.ts";
@@ -40,9 +41,12 @@ function Tips() {
     const timer = setInterval(() => appSeen.value && setTurn((turn) => turn + 1), 5000);
     return () => clearInterval(timer);
   }, []);
+  const tip = tips[turn % tips.length] ?? "";
   return (
-    <AnimatedText variant="inherit" color="error" component="div">
-      {tips[turn % tips.length] ?? ""}
-    </AnimatedText>
+    <AnimatedSwitch id={tip} align="center start">
+      <Typography variant="inherit" color="error" component="div">
+        {tip}
+      </Typography>
+    </AnimatedSwitch>
   );
 }
