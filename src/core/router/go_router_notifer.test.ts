@@ -128,6 +128,19 @@ test("a link from outside waits for the intro, and for the layout, and is offere
   await vi.waitFor(async () => expect(await offers()).toEqual([importLink, importLink]));
 });
 
+test("the start waits until a wide layout is known, so that a profile's page is found again", async () => {
+  let tellProfiles = (_: boolean) => {};
+  hasAnyProfile = new Promise((resolve) => {
+    tellProfiles = resolve;
+  });
+  await pass({ intro: true, login: true });
+  resizeTo("tablet");
+  router().open("/profiles/profile-details/1");
+  expect(location()).toBeUndefined();
+  tellProfiles(true);
+  await vi.waitFor(() => expect(location()).toBe("/profiles/profile-details/1"));
+});
+
 test("each branch keeps its pages, back leads down and home, and logging out leaves nothing behind", async () => {
   await pass({ intro: true, login: true });
   resizeTo("mobile");

@@ -48,6 +48,7 @@ export class GoRouterNotifer extends Notifier<RouterState> {
     ref.listen(Preferences.introCompleted, () => this.#passGates());
     ref.listen(Preferences.loggedIn, () => this.#passGates());
     ref.listen(routingConfigNotifierProvider, (_, config) => {
+      if (config === loadingConfig) return; // the present pages stay until then
       const { route, parameters } = shownPage(this.state) ?? {};
       const location = route ? locationIn(config, route.name, parameters) : this.#awaited;
       this.state = this.#arrange(location, { ...nothingShown, config });

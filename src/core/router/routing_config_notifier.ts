@@ -1,4 +1,5 @@
 import { hasAnyProfileProvider } from "../../features/profile/data/active_profile.ts";
+import type { AsyncValue } from "../state/async_value.ts";
 import { Notifier } from "../state/notifier.ts";
 import { notifierProvider } from "../state/provider.ts";
 import { isMobileBreakpointProvider } from "./adaptive_layout/active_breakpoint_notifier.ts";
@@ -10,15 +11,15 @@ export interface RoutingConfig extends AppLayout {
   readonly branches: readonly BranchName[];
 }
 
-/** Stands in until the window's layout is known. */
+/** Stands in until the layout is known: the window's, and whether the user has profiles. */
 export const loadingConfig: RoutingConfig = { isMobile: true, showProfiles: false, routes: [], branches: [] };
 
 /** The places that the present layout has. */
 export class RoutingConfigNotifier extends Notifier<RoutingConfig> {
   build(): RoutingConfig {
     const isMobile = this.ref.watch(isMobileBreakpointProvider);
-    if (isMobile === null) return loadingConfig;
-    const showProfiles = !isMobile && this.ref.watch(hasAnyProfileProvider, ({ value }) => value === true);
+    const showProfiles = !isMobile && this.ref.watch(hasAnyProfileProvider, isShown);
+    if (isMobile === null || showProfiles === null) return loadingConfig;
     const layout = { isMobile, showProfiles };
     return {
       ...layout,
@@ -27,5 +28,8 @@ export class RoutingConfigNotifier extends Notifier<RoutingConfig> {
     };
   }
 }
+
+/** Null while it isn't known. */
+const isShown = ({ kind, value }: AsyncValue<boolean>) => value ?? (kind === "loading" ? null : false);
 
 export const routingConfigNotifierProvider = notifierProvider(() => new RoutingConfigNotifier());
