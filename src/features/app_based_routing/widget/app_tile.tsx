@@ -40,7 +40,7 @@ export const AppTile = memo(function AppTile(props: Props) {
       <ListItemText
         primary={
           <>
-            <bdi>{name}</bdi>
+            {name === packageName ? <PackageName>{name}</PackageName> : <bdi>{name}</bdi>}
             {mark}
           </>
         }
