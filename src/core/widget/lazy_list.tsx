@@ -4,6 +4,7 @@ import { memo, type ReactNode, useCallback, useLayoutEffect, useRef, useState } 
 import { standard } from "../theme/motion.ts";
 import { DragHandle } from "./drag_handle.tsx";
 import { pullRow, type RowDrag, shiftOf } from "./row_drag.ts";
+import { useSteadyFocus } from "./use_steady_focus.ts";
 
 interface Props<T> {
   items: readonly T[];
@@ -37,6 +38,7 @@ export function LazyList<T>({
   const scroller = useRef<HTMLElement>(null);
   const [top, setTop] = useState(0);
   const [drag, setDrag] = useState<RowDrag>();
+  const onFocus = useSteadyFocus(list, items);
   const rows = useVirtualizer<HTMLElement, HTMLElement>({
     count: items.length,
     getItemKey: (index) => keyOf(items[index] as T),
@@ -84,6 +86,7 @@ export function LazyList<T>({
     <Box
       component="ul"
       ref={list}
+      onFocus={onFocus}
       sx={{ flex: "none", position: "relative", m: 0, p: 0 }}
       style={{ height: rows.getTotalSize() }}
     >

@@ -26,7 +26,6 @@ import { connectionsNotifierProvider } from "../notifier/connections_notifier.ts
 import { ConnectionTile } from "../widget/connection_tile.tsx";
 import { RouteTestCard } from "../widget/route_test_card.tsx";
 import { SearchField } from "../widget/search_field.tsx";
-import { useSteadyFocus } from "../widget/use_steady_focus.ts";
 
 /** What goes through the tunnel right now, and which way. */
 export default function ConnectionsPage() {
@@ -86,7 +85,6 @@ interface ConnectionsProps {
 
 function Connections({ list, query, onClose }: ConnectionsProps) {
   const t = useTranslations().pages.connections;
-  const steadyFocus = useSteadyFocus();
   const shown = list.connections.filter((connection) => connectionMatches(connection, query));
   return (
     <>
@@ -102,11 +100,9 @@ function Connections({ list, query, onClose }: ConnectionsProps) {
         <bdi>↓ {ByteFormatter.size(list.downloadTotal)}</bdi>
       </Typography>
       {shown.length === 0 && <Message icon={<InboxIcon />}>{t.empty}</Message>}
-      <Box {...steadyFocus} sx={{ flex: "none" }}>
-        <LazyList items={shown} keyOf={idOf} rowHeight={120} gap={8}>
-          {(connection) => <ConnectionTile connection={connection} onClose={() => onClose(connection.id)} />}
-        </LazyList>
-      </Box>
+      <LazyList items={shown} keyOf={idOf} rowHeight={120} gap={8}>
+        {(connection) => <ConnectionTile connection={connection} onClose={() => onClose(connection.id)} />}
+      </LazyList>
     </>
   );
 }

@@ -10,7 +10,6 @@ import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { LazyList } from "../../../core/widget/lazy_list.tsx";
 import type { OutboundGroup, OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
-import { useSteadyFocus } from "../../connections/widget/use_steady_focus.ts";
 import { KeepTopFooter } from "../keep_top/keep_top_footer.tsx";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
 import { GroupSwitcher } from "./group_switcher.tsx";
@@ -78,11 +77,9 @@ function Tiles({ group, proxies }: { group: OutboundGroup; proxies: readonly Out
     [selected, first, last, keepTopPicking, select],
   );
   return (
-    <div {...useSteadyFocus()}>
-      <LazyList items={proxies} keyOf={tagOf} rowHeight={72} gap={2}>
-        {tileOf}
-      </LazyList>
-    </div>
+    <LazyList items={proxies} keyOf={tagOf} rowHeight={72} gap={2}>
+      {tileOf}
+    </LazyList>
   );
 }
 
