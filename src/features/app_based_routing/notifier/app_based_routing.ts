@@ -19,7 +19,7 @@ const day = 86_400_000;
 /** The packages that are selected in each mode, as the device reads them. */
 export const publishedLists = { include: Preferences.includeApps, exclude: Preferences.excludeApps };
 
-/** Decides which apps go through the VPN. The device finds their lists among the preferences when it sets the VPN up. */
+/** Decides which apps go through the VPN. Its service reads their lists from the preferences, also while it runs. */
 export class AppBasedRouting extends AsyncNotifier<void> {
   async build(): Promise<void> {
     const { ref } = this;
