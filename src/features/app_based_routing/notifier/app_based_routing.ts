@@ -98,7 +98,8 @@ export class AppBasedRouting extends AsyncNotifier<void> {
       const isStillWanted = ref.read(ConfigOptions.region) === region && ref.read(Preferences.perAppProxyMode) === mode;
       if (!isStillWanted) return;
       if (selection.result === "success") {
-        await this.#store(Preferences.autoAppsSelectionRegion, region); // first: a next start then finds out what is missing
+        // Before the apps: were the app killed in between, its next start would see that they are missing.
+        await this.#store(Preferences.autoAppsSelectionRegion, region);
         await ref.read(appProxyDataSourceProvider).applyAutoSelection(selection.packages, mode, installed);
         await this.#store(Preferences.autoAppsSelectionLastUpdate, new Date());
       }
