@@ -1,5 +1,5 @@
 import type { Components, Theme } from "@mui/material/styles";
-import { color, surface } from "./css_colors.ts";
+import { color, colorFade, surface } from "./css_colors.ts";
 import { still } from "./motion.ts";
 import { typeRoles } from "./typography.ts";
 
@@ -10,7 +10,7 @@ export const base: Components<Theme> = {
       body: { ...surface(color.page), overscrollBehavior: "none", userSelect: "none" },
       "input, textarea, [data-selectable]": { userSelect: "text" },
       "[dir=rtl] [data-directed]": { transform: "scaleX(-1)" }, // icons that point or read in a direction
-      "::view-transition-group(root)": { animationDuration: "200ms", animationTimingFunction: "linear" }, // a new theme
+      ...colorFade,
       "@media (prefers-reduced-motion: reduce)": still,
     },
   },

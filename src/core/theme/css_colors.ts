@@ -17,6 +17,18 @@ export const color = {
   card: variable("background-paper"),
 };
 
+/** Registered as colours, the variables fade by themselves when the theme changes, and the page stays in use. */
+const fading = [
+  ...Object.values(color),
+  ...["text-primary", "text-secondary", "text-disabled", "divider"].map(variable),
+].map((value) => value.slice("var(".length, -1));
+export const colorFade = {
+  ...Object.fromEntries(
+    fading.map((name) => [`@property ${name}`, { syntax: '"<color>"', inherits: "true", initialValue: "transparent" }]),
+  ),
+  ":root": { transition: "200ms linear", transitionProperty: fading.join() },
+};
+
 /** Paints a surface and tells what lies on it: a slider cuts its gaps in this colour. */
 export const surface = (value: string) => ({ "--surface": value, backgroundColor: "var(--surface)" });
 

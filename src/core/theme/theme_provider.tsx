@@ -2,11 +2,10 @@ import createCache from "@emotion/cache";
 import { CacheProvider } from "@emotion/react";
 import CssBaseline from "@mui/material/CssBaseline";
 import type { Localization } from "@mui/material/locale";
-import { type Theme, ThemeProvider } from "@mui/material/styles";
+import { ThemeProvider } from "@mui/material/styles";
 import useMediaQuery from "@mui/material/useMediaQuery";
 import rtlPlugin from "@mui/stylis-plugin-rtl";
-import { type ReactNode, useLayoutEffect, useMemo, useState } from "react";
-import { flushSync } from "react-dom";
+import { type ReactNode, useLayoutEffect, useMemo } from "react";
 import { type AppLocale, appLocales, directionOf } from "../localization/app_locale.ts";
 import type { ColorSchemes } from "./seed_schemes.ts";
 import { createAppTheme } from "./theme.ts";
@@ -32,11 +31,10 @@ export function AppThemeProvider({ mode, locale, schemes, toolkitTexts, children
   const isSystemDark = useMediaQuery("(prefers-color-scheme: dark)", { noSsr: true });
   const look = mode === "system" ? (isSystemDark ? "dark" : "light") : mode;
   const direction = directionOf(locale);
-  const next = useMemo(
+  const theme = useMemo(
     () => createAppTheme({ look, direction, schemes, toolkitTexts }),
     [look, direction, schemes, toolkitTexts],
   );
-  const theme = useCrossFaded(next);
   useLayoutEffect(() => {
     Object.assign(document.documentElement, { lang: appLocales[locale].languageTag, dir: theme.direction });
   }, [locale, theme]);
@@ -48,15 +46,4 @@ export function AppThemeProvider({ mode, locale, schemes, toolkitTexts, children
       </ThemeProvider>
     </CacheProvider>
   );
-}
-
-/** A new theme comes in with the whole page fading from the old look to the new. */
-function useCrossFaded(next: Theme): Theme {
-  const [shown, setShown] = useState(next);
-  useLayoutEffect(() => {
-    if (next === shown) return;
-    const fade = document.startViewTransition?.(() => flushSync(() => setShown(next)));
-    fade?.ready.catch(() => {}); // cut short by the next one, or by a page that nobody sees
-  }, [next, shown]);
-  return "startViewTransition" in document ? shown : next;
 }

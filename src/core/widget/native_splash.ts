@@ -19,6 +19,7 @@ export const NativeSplash = {
     const splash = document.getElementById("splash");
     if (!splash || isRemoved) return;
     isRemoved = true;
+    splash.style.pointerEvents = "none"; // the page can be seen already
     splash.animate({ opacity: 0 }, { duration: 200, fill: "forwards" }).onfinish = () => splash.remove();
   },
 };
