@@ -4,7 +4,7 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 
 /** In the proxy mode nothing goes through the app by itself, so whoever picks it is told how to use the proxy. */
 export const localProxyPromptProvider = provider((ref) => {
-  ref.listen(ConfigOptions.serviceMode, (_, mode) => {
+  ref.listen(ConfigOptions.serviceModeInUse, (_, mode) => {
     if (mode === "proxy" && !ref.read(ConfigOptions.hideLocalProxyOnPick)) {
       void ref.read(dialogNotifierProvider).showLocalProxy({ onPick: true });
     }

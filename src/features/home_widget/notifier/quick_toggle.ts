@@ -30,7 +30,7 @@ export const quickToggleOn = family((toggle: QuickToggle) =>
       case "killswitch":
         return ref.watch(ConfigOptions.killSwitch);
       case "mode":
-        return !["tun", "router"].includes(ref.watch(ConfigOptions.serviceMode));
+        return !["tun", "router"].includes(ref.watch(ConfigOptions.serviceModeInUse));
     }
   }),
 );
