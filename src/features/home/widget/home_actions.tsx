@@ -17,14 +17,14 @@ export function HomeActions() {
   return (
     <>
       {isRunning && (
-        <IconButton aria-label={pages.connections.title} onClick={() => router.go("connections")}>
+        <IconButton title={pages.connections.title} onClick={() => router.go("connections")}>
           <SwapVertIcon />
         </IconButton>
       )}
-      <IconButton aria-label={pages.leakTest.title} onClick={() => router.go("leakTest")}>
+      <IconButton title={pages.leakTest.title} onClick={() => router.go("leakTest")}>
         <WaterDropIcon />
       </IconButton>
-      <IconButton aria-label="Larkfell アカウント / 账户" onClick={() => router.push("larkfellAccount")}>
+      <IconButton title="Larkfell アカウント / 账户" onClick={() => router.push("larkfellAccount")}>
         <AccountIcon />
       </IconButton>
       <IconButton
