@@ -3,11 +3,13 @@ import { createServer, type RequestListener } from "node:http";
 import type { AddressInfo } from "node:net";
 import type { Endpoint } from "../../src/core/platform/network.ts";
 import { appLists } from "./app_lists.ts";
+import { freeProfiles } from "./free_profiles.ts";
 import { leakTestServices, type Way } from "./leak_test_services.ts";
 import { portal, site } from "./provider_portal.ts";
 
 /** Stand-ins for what the app reaches on the internet, by the names of their hosts. */
 const services: Readonly<Record<string, (way: Way) => RequestListener>> = {
+  "code.example": () => freeProfiles,
   "raw.code.example": () => appLists,
   "portal.larkfell.example": () => portal,
   "larkfell.example": () => site,
