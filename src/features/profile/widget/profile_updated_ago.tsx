@@ -1,10 +1,16 @@
 import UpdateIcon from "@mui/icons-material/UpdateRounded";
 import Box from "@mui/material/Box";
 import Tooltip from "@mui/material/Tooltip";
+import { useEffect, useReducer } from "react";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 
 export function ProfileUpdatedAgo({ lastUpdate }: { lastUpdate: Date }) {
+  const [, drawAgain] = useReducer((turn: number) => turn + 1, 0);
+  useEffect(() => {
+    const timer = setInterval(drawAgain, 60_000); // a tablet may show the list all day
+    return () => clearInterval(timer);
+  }, []);
   const { short, long } = updatedAgo(useTranslations(), lastUpdate);
   return (
     <Tooltip title={long}>
