@@ -51,7 +51,7 @@ export function toReadableEntity(row: ProfileEntry): ProfileEntity | null {
   try {
     return toEntity(row);
   } catch (error) {
-    logger.warning(`profile [${row.id}] (${row.name}) can not be read, left out of the list`, error);
+    logger.warning(`profile [${row.id}] can not be read, left out of the list`, error);
     return null;
   }
 }

@@ -92,8 +92,8 @@ export class ProfilesNotifier extends AsyncNotifier<readonly ProfileEntity[]> {
     return null;
   }
 
-  async #delete({ id, name }: ProfileEntity): Promise<Result<void, ProfileFailure>> {
-    logger.debug(`deleting profile: ${name}`);
+  async #delete({ id }: ProfileEntity): Promise<Result<void, ProfileFailure>> {
+    logger.debug(`deleting profile: [${id}]`); // its name may be the secret end of its link
     const isActive = (await this.ref.read(activeProfileProvider.future))?.id === id;
     if (isActive) await this.ref.read(connectionNotifierProvider.notifier).abortConnection();
     const outcome = await this.#repository.deleteById(id);
