@@ -53,8 +53,8 @@ test("sleeping proxies are loaded to be tested, and sleep again unless others we
   its.answer = () => "chosen";
   void picker.speedTest();
   const tested = () => [...app.read(runningProxiesProvider).values()].filter(({ uploadSpeed }) => uploadSpeed > 0n);
+  await expect.poll(() => new Set(tested().map(({ tag }) => tag))).toEqual(picker.state.chosen);
   const chosen = picker.confirm();
-  await expect.poll(() => tested().map(({ tag }) => tag)).toEqual(chosen);
   await app.read(keepTopNotifierProvider.notifier).setTags(profile, chosen);
   await expect.poll(loaded).toBe(chosen.join());
   close();

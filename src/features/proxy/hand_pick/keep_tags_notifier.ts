@@ -74,7 +74,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
 
   build(): KeepTagsState {
     const { ref } = this;
-    ref.watch(tagTestsNotifierProvider.notifier); // its tests end with the dialog
+    ref.watch(tagTestsNotifierProvider.notifier); // keeps it alive
     const running = ref.watch(runningProxiesProvider);
     const isLive = running.size > 0;
     const { candidates, regionGroups } = candidatesOf(this.#proxies, running);
@@ -93,6 +93,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
   /** What the dialog answers: the chosen tags in the profile's order. */
   confirm(): readonly string[] {
     this.#isDecided = true; // whoever asked has the core load just these
+    this.#tests.stopSpeedTests(); // the others can't be tested then
     const { candidates, chosen } = this.state;
     return tagsOf(candidates.filter(({ tag }) => chosen.has(tag)));
   }
@@ -151,6 +152,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
 
   /** Whoever closes the dialog without an answer gets the sleeping proxies back as they were. */
   leave(): void {
+    this.#tests.stopSpeedTests();
     if (this.#isWoken && !this.#isDecided) void this.ref.read(keepTopNotifierProvider.notifier).restore(this.#profile);
   }
 

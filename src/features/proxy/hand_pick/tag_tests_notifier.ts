@@ -19,7 +19,7 @@ export class TagTestsNotifier extends Notifier<PingMarks> {
   build(): PingMarks {
     this.ref.onDispose(() => {
       clearTimeout(this.#pingTimeout);
-      this.#speedTests.abort();
+      this.stopSpeedTests();
     });
     return new Map();
   }
@@ -41,7 +41,7 @@ export class TagTestsNotifier extends Notifier<PingMarks> {
 
   /** A few at a time, in place of those that wait from before; resolves when no test is left to wait for. */
   async speedTestTags(tags: readonly string[]): Promise<void> {
-    this.#speedTests.abort();
+    this.stopSpeedTests();
     this.#speedTests = new AbortController();
     const { signal } = this.#speedTests;
     const queue = tags.values();
@@ -53,6 +53,11 @@ export class TagTestsNotifier extends Notifier<PingMarks> {
       }
     };
     await Promise.all(Array.from({ length: speedTestWorkers }, work));
+  }
+
+  /** Those that are still waiting are forgotten. */
+  stopSpeedTests(): void {
+    this.#speedTests.abort();
   }
 
   get #proxies() {
