@@ -49,7 +49,12 @@ export default function KeepTopDialog(props: KeepTopDialogProps & { close: Close
   const answer = (chosen: number) => close({ keep: chosen, quick, firstFound, countries: [...countries] });
   const found = Math.min(total, Math.max(2 * keep, Math.min(4 * keep, 20)));
   const allUsed = texts.useAll; // no hook
-  const label = keep === -2 ? texts.keepAnswering : keep === -1 ? allUsed({ count: total }) : texts.keep({ keep });
+  const [label, effect] =
+    keep === -2
+      ? [texts.keepAnswering, texts.keepingAnswering]
+      : keep === -1
+        ? [allUsed({ count: total }), texts.all({ count: total })]
+        : [texts.keep({ keep }), texts.keeping({ keep })];
   return (
     <AlertDialog icon={<FilterIcon />} title={texts.title}>
       <Box sx={{ display: "grid", gridTemplateColumns: "minmax(0, 1fr)", gap: 2, width: 400, maxWidth: "100%" }}>
@@ -59,6 +64,9 @@ export default function KeepTopDialog(props: KeepTopDialogProps & { close: Close
         <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", gap: 1 }}>
           <KeepTopDots key={keep} kept={keep > 0 ? keep : total} total={total} isOpen={keep === -2} />
           <KeepTopCountPill kept={keep > 0 ? keep : keep === -2 ? "?" : total} total={total} />
+          <Typography variant="bodyMedium" sx={{ flexBasis: "100%", textAlign: "center" }}>
+            {effect}
+          </Typography>
         </Box>
         <Collapse in={keep !== -1} sx={{ mx: -2 }}>
           <PickSwitch
