@@ -9,9 +9,9 @@ import { type ProfileProxy, profileProxies } from "../model/profile_proxy.ts";
 /** The proxies of the configuration at that path, which a core needn't run; empty without a file. */
 export async function readProfileProxies(files: Files, path: string): Promise<readonly ProfileProxy[]> {
   if (!(await files.info(path))) return [];
-  const text = decodeTextBytes(await files.read(path));
-  if (typeof Worker === "undefined") return profileProxies(text); // outside of a page
-  return runInWorker(new Worker(new URL("./profile_proxies_worker.ts", import.meta.url), { type: "module" }), text);
+  const config = await files.read(path);
+  if (typeof Worker === "undefined") return profileProxies(decodeTextBytes(config)); // outside of a page
+  return runInWorker(new Worker(new URL("./profile_proxies_worker.ts", import.meta.url), { type: "module" }), config);
 }
 
 /** By a profile's id. Read once for as long as somebody watches. */
