@@ -6,7 +6,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { isDisconnectedProvider } from "../../connection/notifier/is_disconnected.ts";
-import { Note } from "../keep_top/keep_top_notes.tsx";
+import { NoteBox } from "../widget/note_box.tsx";
 
 /** Without a core nobody knows which proxies work. */
 export function ConnectCard() {
@@ -14,23 +14,18 @@ export function ConnectCard() {
   const app = useContainer();
   const isDisconnected = useWatch(isDisconnectedProvider);
   return (
-    <Note
-      tone="primary"
-      icon={<OfflineIcon />}
-      button={
-        <Button
-          color="inherit"
-          startIcon={<PowerIcon />}
-          loading={!isDisconnected}
-          loadingPosition="start"
-          onClick={() => app.read(connectionNotifierProvider.notifier).toggleConnection()}
-        >
-          {isDisconnected ? connection.connect : connection.connecting}
-        </Button>
-      }
-    >
-      <Typography variant="labelLarge">{dialogs.keepTags.offlineTitle}</Typography>
+    <NoteBox tone="primary" icon={<OfflineIcon />} title={dialogs.keepTags.offlineTitle}>
       <Typography variant="bodyMedium">{dialogs.keepTags.offline}</Typography>
-    </Note>
+      <Button
+        color="inherit"
+        startIcon={<PowerIcon />}
+        loading={!isDisconnected}
+        loadingPosition="start"
+        onClick={() => app.read(connectionNotifierProvider.notifier).toggleConnection()}
+        sx={{ justifySelf: "start" }}
+      >
+        {isDisconnected ? connection.connect : connection.connecting}
+      </Button>
+    </NoteBox>
   );
 }

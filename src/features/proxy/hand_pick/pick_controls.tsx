@@ -13,7 +13,7 @@ import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { SearchField } from "../../connections/widget/search_field.tsx";
 import { KeepTopCountPill } from "../keep_top/keep_top_count_pill.tsx";
-import { Note } from "../keep_top/keep_top_notes.tsx";
+import { NoteBox } from "../widget/note_box.tsx";
 import { SortMenu } from "../widget/proxies_menus.tsx";
 import { type CandidateSort, candidateSorts } from "./candidate_filter.ts";
 import { ConnectCard } from "./connect_card.tsx";
@@ -56,17 +56,11 @@ export function PickControls({ state, picker }: Props) {
       </Box>
       {!isLive && <ConnectCard />}
       {isLive && asleep > 0 && !isWoken && (
-        <Note
-          tone="primary"
-          icon={<AsleepIcon />}
-          button={
-            <Button color="inherit" startIcon={<SunIcon />} onClick={() => picker.wake()}>
-              {texts.wake}
-            </Button>
-          }
-        >
-          <Typography variant="bodyMedium">{texts.paused({ n: asleep })}</Typography>
-        </Note>
+        <NoteBox tone="primary" icon={<AsleepIcon />} title={texts.paused({ n: asleep })}>
+          <Button color="inherit" startIcon={<SunIcon />} onClick={() => picker.wake()} sx={{ justifySelf: "start" }}>
+            {texts.wake}
+          </Button>
+        </NoteBox>
       )}
     </>
   );

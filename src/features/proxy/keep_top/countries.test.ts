@@ -6,7 +6,7 @@ import { countryTally, listedCountries } from "./countries.ts";
 test("countries are counted by where the traffic comes out, the preferred ones first among equals", () => {
   const tags = ["🇧🇷 1", "🇦🇷 1", "🇺🇸 1", "🇩🇪 1", "🇫🇷 1", "🇫🇷 2", "anywhere", "🇮🇷 1"];
   const proxies = tags.map((tag) => ({ tag, type: "vless", transport: "tcp" }));
-  const running = [create(OutboundInfoSchema, { tag: "🇮🇷 1", ipinfo: { countryCode: "fr" } })];
+  const running = new Map([["🇮🇷 1", create(OutboundInfoSchema, { ipinfo: { countryCode: "fr" } })]]);
   const tally = countryTally(proxies, running);
   expect(tally.map((entry) => entry.join(" "))).toEqual(["FR 3", "DE 1", "US 1", "AR 1", "BR 1"]);
 });

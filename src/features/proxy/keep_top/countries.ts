@@ -10,9 +10,8 @@ export const preferredCountries = ["DE", "GB", "FR", "US", "CA", "NL", "TR"];
 const maxHits = 30;
 
 /** How many proxies each country has; of those with equally many the preferred ones come first. */
-export function countryTally(proxies: readonly ProfileProxy[], running: readonly OutboundInfo[]): Tally {
-  const infos = new Map(running.map((info) => [info.tag, info]));
-  const tally = tallyOf(proxies.flatMap(({ tag }) => regionOf(tag, infos.get(tag)) ?? []));
+export function countryTally(proxies: readonly ProfileProxy[], running: ReadonlyMap<string, OutboundInfo>): Tally {
+  const tally = tallyOf(proxies.flatMap(({ tag }) => regionOf(tag, running.get(tag)) ?? []));
   const place = (code: string) => preferredCountries.indexOf(code) + 1 || Number.POSITIVE_INFINITY;
   return tally.toSorted(([a, countOfA], [b, countOfB]) => countOfB - countOfA || comparePlaces(place(a), place(b)));
 }

@@ -5,7 +5,7 @@ import Card from "@mui/material/Card";
 import Typography from "@mui/material/Typography";
 import { useLayoutEffect, useRef } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { useWatch } from "../../../core/state/react.tsx";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { chosen, color, tint } from "../../../core/theme/css_colors.ts";
 import { TapRow } from "../../../core/widget/tap_row.tsx";
 import type { OutboundGroup } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
@@ -14,6 +14,7 @@ import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import { profileProxyListProvider } from "../data/profile_proxy_list.ts";
 import { isPinged, tagTestsNotifierProvider } from "../hand_pick/tag_tests_notifier.ts";
 import type { ProfileProxy } from "../model/profile_proxy.ts";
+import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { countryTally } from "./countries.ts";
 import { KeepTopChoices } from "./keep_top_choices.tsx";
 import { FasterElsewhere, RestingNote } from "./keep_top_notes.tsx";
@@ -49,6 +50,7 @@ interface Props {
 function KeepTopCard({ profile, proxies, group, state }: Props) {
   const { pages, dialogs } = useTranslations();
   const texts = pages.proxies.keepTop;
+  const app = useContainer();
   const tests = useWatch(tagTestsNotifierProvider.notifier);
   const marks = useWatch(tagTestsNotifierProvider);
   const keepTop = useWatch(keepTopNotifierProvider.notifier);
@@ -96,7 +98,7 @@ function KeepTopCard({ profile, proxies, group, state }: Props) {
         <KeepTopChoices
           profile={profile}
           proxies={proxies}
-          countries={() => countryTally(proxies, group.items)}
+          countries={() => countryTally(proxies, app.read(runningProxiesProvider))}
           state={state}
         />
       </Box>

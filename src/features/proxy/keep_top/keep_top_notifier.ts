@@ -11,7 +11,7 @@ import { profileRepositoryProvider } from "../../profile/data/profile_repository
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import type { UserOverride } from "../../profile/model/user_override.ts";
 import { readProfileProxies } from "../data/profile_proxy_list.ts";
-import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
+import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { countryTally } from "./countries.ts";
 import { KeepTopProfile } from "./keep_top_profile.ts";
 
@@ -67,10 +67,9 @@ export class KeepTopNotifier extends Notifier<boolean> {
   /** Asks the user how many to keep; `total` is how many proxies the caller shows. */
   async choose(profile: ProfileEntity, total: number): Promise<void> {
     const proxies = await this.#readProxies(profile);
-    const running = this.ref.read(proxiesOverviewNotifierProvider.notifier).mainGroup?.items ?? [];
     const keep = KeepTopProfile.keepTop(profile);
     const choice = await this.ref.read(dialogNotifierProvider).showKeepTop({
-      countryCounts: countryTally(proxies, running),
+      countryCounts: countryTally(proxies, this.ref.read(runningProxiesProvider)),
       total,
       keep: keep === -2 || (keep >= 1 && keep < total) ? keep : 5,
       quick: profile.userOverride?.keepTopQuick ?? true,

@@ -3,7 +3,7 @@ import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 
 interface Props {
-  tone: "error" | "warning";
+  tone: keyof typeof tones;
   icon: ReactNode;
   title: string;
   /** An icon button beside the title. */
@@ -11,14 +11,10 @@ interface Props {
   children: ReactNode;
 }
 
-/** Something about a proxy that the user should know. */
+/** Something about proxies that the user should know. */
 export function NoteBox({ tone, icon, title, action, children }: Props) {
-  const colors =
-    tone === "error"
-      ? { bgcolor: "errorContainer", color: "onErrorContainer" }
-      : { bgcolor: "warningContainer", color: "onWarningContainer" };
   return (
-    <Box sx={{ display: "grid", gap: 1, p: 1.5, borderRadius: 4, ...colors }}>
+    <Box sx={{ display: "grid", gap: 1, p: 1.5, borderRadius: 4, ...tones[tone] }}>
       <Box sx={{ display: "flex", alignItems: "center", gap: 1 }}>
         {icon}
         <Typography variant="labelLarge" component="h3" sx={{ flexGrow: 1 }}>
@@ -30,3 +26,10 @@ export function NoteBox({ tone, icon, title, action, children }: Props) {
     </Box>
   );
 }
+
+const tones = {
+  primary: { bgcolor: "primaryContainer", color: "onPrimaryContainer" },
+  secondary: { bgcolor: "secondaryContainer", color: "onSecondaryContainer" },
+  warning: { bgcolor: "warningContainer", color: "onWarningContainer" },
+  error: { bgcolor: "errorContainer", color: "onErrorContainer" },
+};
