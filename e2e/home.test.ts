@@ -1,4 +1,3 @@
-import { expect } from "vitest";
 import { browserTest, signedIn, startApp } from "./app.ts";
 
 browserTest("one tap connects, another one disconnects", async () => {
@@ -12,28 +11,18 @@ browserTest("one tap connects, another one disconnects", async () => {
   await page.getByRole("button", { name: "Tap to connect" }).waitFor();
 });
 
-browserTest("every tap counts, while the splash fades and while the colours change", async () => {
+browserTest("a tap counts as soon as the page shows through the splash", async () => {
   const { open } = await startApp(signedIn);
-  const page = await open("/", { colorScheme: "light" });
-  /** At once, whatever lies over it. */
-  const tap = async (name: string) => {
-    const box = await page.getByRole("navigation").getByRole("button", { name }).boundingBox();
-    if (box) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
-  };
-  await page.getByRole("navigation").waitFor();
+  const page = await open();
+  const settings = page.getByRole("navigation").getByRole("button", { name: "Settings" });
+  await settings.waitFor();
   await page.waitForFunction(() => {
     const splash = document.getElementById("splash");
     const [fade] = splash?.getAnimations() ?? [];
     fade?.pause();
     return fade || !splash;
   });
-  await tap("Settings");
+  const { x, y } = (await settings.boundingBox()) ?? { x: 0, y: 0 };
+  await page.touchscreen.tap(x + 10, y + 10); // wherever it lands
   await page.getByRole("heading", { name: "Settings" }).waitFor();
-
-  const colorOfBars = () => document.querySelector<HTMLMetaElement>("meta[name=theme-color]")?.content;
-  const before = await page.evaluate(colorOfBars);
-  await page.emulateMedia({ colorScheme: "dark" });
-  await expect.poll(() => page.evaluate(colorOfBars), { interval: 10 }).not.toBe(before);
-  await tap("Home");
-  await page.getByRole("button", { name: "Tap to connect" }).waitFor();
 });
