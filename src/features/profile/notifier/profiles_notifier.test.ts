@@ -55,6 +55,21 @@ test.each([
   expect(app.read(Preferences.profilesSort).by).toBe(order === "ABCDE" ? "lastUpdate" : "manual");
 });
 
+test("a profile that moves faster than that can be stored never steps back", async () => {
+  const reorder = repository.reorder.bind(repository);
+  vi.spyOn(repository, "reorder")
+    .mockImplementationOnce(reorder)
+    .mockImplementationOnce(async (ids) => {
+      await first;
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      return reorder(ids);
+    });
+  const first = profiles.reorder(4, 3);
+  await profiles.reorder(3, 2);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(shown.filter((order, i) => order !== shown[i - 1])).toEqual(["ABCED", "ABECD"]);
+});
+
 test("an order that can't be stored is taken back", async () => {
   vi.spyOn(repository, "reorder").mockResolvedValue(failure(new ProfileNotFoundFailure()));
   await profiles.reorder(4, 2);

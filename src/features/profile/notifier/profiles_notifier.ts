@@ -23,13 +23,14 @@ const logger = appLogger("ProfilesNotifier");
 
 /** All profiles in the user's order, and what the user does with them. What fails is told to the user. */
 export class ProfilesNotifier extends AsyncNotifier<readonly ProfileEntity[]> {
-  #isMoving = false;
+  /** Moves that are being stored. Until then the database still gives the former order. */
+  #moves = 0;
 
   build(): Observable<readonly ProfileEntity[]> {
     const { by: sort, mode: sortMode } = this.ref.watch(profilesSortNotifierProvider);
     return this.#repository.watchAll({ sort, sortMode }).pipe(
       map(valueOrThrow),
-      filter(() => !this.#isMoving),
+      filter(() => this.#moves === 0),
     );
   }
 
@@ -75,13 +76,12 @@ export class ProfilesNotifier extends AsyncNotifier<readonly ProfileEntity[]> {
     const moved = withMoved(shown, from, to);
     if (moved === shown) return;
     logger.debug(`moving profile at [${from}] to [${to}]`);
-    this.#isMoving = true; // until all is stored, the database still gives the former order
+    this.#moves++;
     this.state = asyncData(moved);
     const outcome = await this.#repository.reorder(moved.map(({ id }) => id));
     if (outcome.ok) await this.ref.read(Preferences.profilesSort.notifier).update({ by: "manual", mode: "ascending" });
     else this.#tell("failed to save the profile order", outcome.failure);
-    this.#isMoving = false;
-    this.ref.invalidate(this.element.provider);
+    if (--this.#moves === 0) this.ref.invalidate(this.element.provider);
   }
 
   /** None when the profiles can't be read. */
