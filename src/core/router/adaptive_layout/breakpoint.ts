@@ -15,7 +15,16 @@ export function breakpointOf(width: number, height: number, isFoldable: boolean)
 /** The window's layout class as it is now. */
 export function useBreakpoint(): Breakpoints {
   const isFoldable = useWatch(PlatformUtils.foldable);
-  return useSyncExternalStore(onResize, () => breakpointOf(window.innerWidth, window.innerHeight, isFoldable));
+  return useSyncExternalStore(onResize, () => breakpointOf(window.innerWidth, fullHeight(), isFoldable));
+}
+
+let tallest = { width: 0, height: 0 };
+
+/** Also while a keyboard takes a part of the height; it leaves the width alone. */
+function fullHeight() {
+  const { innerWidth: width, innerHeight: height } = window;
+  if (width !== tallest.width || height > tallest.height) tallest = { width, height };
+  return tallest.height;
 }
 
 function onResize(redraw: () => void) {

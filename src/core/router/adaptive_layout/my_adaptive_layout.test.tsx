@@ -1,9 +1,11 @@
-import { act, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, render, renderHook, screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { english } from "../../localization/translations.ts";
 import { translationsProvider } from "../../localization/translations_provider.ts";
 import { ProviderContainer } from "../../state/container.ts";
 import { ProviderScope } from "../../state/react.tsx";
+import { PlatformUtils } from "../../utils/platform_utils.ts";
+import { useBreakpoint } from "./breakpoint.ts";
 import { MyAdaptiveLayout } from "./my_adaptive_layout.tsx";
 
 test("taps lead through the branches, and to the first page of the current one", () => {
@@ -32,4 +34,20 @@ test("taps lead through the branches, and to the first page of the current one",
   expect(made(() => fireEvent.click(screen.getByText("Logs")))).toEqual([[2, { toInitialLocation: true }]]);
   rerender(show(2, true)); // left over from the wide layout
   expect(screen.getByText("Home").closest("button")).toHaveAttribute("aria-current", "page");
+});
+
+test("on an unfolded phone the keyboard doesn't change the layout", () => {
+  const container = new ProviderContainer({
+    overrides: [PlatformUtils.foldable.overrideWith(() => ({ build: () => true }))],
+  });
+  const { result } = renderHook(useBreakpoint, {
+    wrapper: ({ children }) => <ProviderScope container={container}>{children}</ProviderScope>,
+  });
+  const layoutAt = (innerWidth: number, innerHeight: number) => {
+    act(() => void Object.assign(window, { innerWidth, innerHeight }).dispatchEvent(new Event("resize")));
+    return result.current;
+  };
+  expect(layoutAt(700, 840)).toBe("mobile");
+  expect(layoutAt(700, 420)).toBe("mobile");
+  expect(layoutAt(840, 420)).toBe("desktop");
 });
