@@ -36,6 +36,7 @@ export function AdaptiveMenu({ items, builder }: Props) {
           <Fragment key={title}>
             <MenuItem
               onClick={() => {
+                if (!isOpen) return; // the second of two quick taps, while the menu fades
                 close();
                 onTap();
               }}

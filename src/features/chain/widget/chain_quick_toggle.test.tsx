@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen, waitFor } from "@testing-library/react"
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
+import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { ProviderScope } from "../../../core/state/react.tsx";
 import { appSeen } from "../../../core/widget/ambient_motion.ts";
@@ -42,6 +43,20 @@ test("a hop is turned on and off without a word about the other one, unless it t
   expect(await screen.findByLabelText("Proxy unblocker: WARP")).toBeVisible();
   tap("Proxy unblocker");
   await nowOn("off");
+});
+
+test("who taps twice is asked once for an engine's terms", () => {
+  const ask = vi.spyOn(app.read(dialogNotifierProvider), "askChainConsent").mockResolvedValue(false);
+  open();
+  tap("Proxy unblocker");
+  tap("Proxy unblocker");
+  expect(ask).toHaveBeenCalledTimes(1);
+  tap("Proxy unblocker: Off");
+  const warp = screen.getByRole("menuitem", { name: "WARP" });
+  fireEvent.click(warp);
+  fireEvent.click(warp);
+  expect(ask).toHaveBeenCalledTimes(2);
+  ask.mockRestore();
 });
 
 test("the tips on a hop that is on wait for someone who reads them", async () => {

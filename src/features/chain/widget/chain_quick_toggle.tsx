@@ -8,6 +8,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { overlaysProvider } from "../../../core/router/overlays.ts";
 import { useContainer } from "../../../core/state/react.tsx";
+import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { appSeen } from "../../../core/widget/ambient_motion.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import { SlidingText } from "../../../core/widget/animated_text.tsx";
@@ -26,6 +27,7 @@ export function ChainQuickToggle({ type }: { type: ChainType }) {
   const app = useContainer();
   const router = useRouter();
   const { isOn, mode } = useChainHop(type);
+  const { start } = useMutation(); // who taps twice is asked once for the terms
   const { quick } = t.pages.settings.chain;
   const { title, subtitle } = quick[type];
   const openOptions = () => {
@@ -36,7 +38,7 @@ export function ChainQuickToggle({ type }: { type: ChainType }) {
     <TapRow
       label={title}
       isSelected={isOn}
-      onTap={() => (isOn ? turnOffChain(app, type) : turnOnChain(app, type))}
+      onTap={() => start(() => (isOn ? turnOffChain(app, type) : turnOnChain(app, type)))}
       sx={row}
     >
       <Box sx={{ scale: "1.15" }}>
