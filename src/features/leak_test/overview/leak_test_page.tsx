@@ -62,7 +62,7 @@ export default function LeakTestPage() {
         )
       }
     >
-      <LeakHero phase={phase} state={state} torrent={torrent} />
+      <LeakHero phase={phase} state={state} torrent={torrent} onRunAgain={runAgain} />
       {phase === "disconnected" && <NetworkCheckEntry />}
       {isConnected && state.report && (
         <Findings

@@ -12,7 +12,6 @@ import { LeakTestState } from "../model/leak_test_state.ts";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
 import { RoutingRisk } from "../model/routing_risk.ts";
 import { type TorrentLeakState, withTorrent } from "../model/torrent_leak_state.ts";
-import { leakTestNotifierProvider } from "../notifier/leak_test_notifier.ts";
 import { leakColor } from "./leak_color.ts";
 import { LeakShield } from "./leak_shield.tsx";
 
@@ -22,13 +21,13 @@ interface Props {
   phase: TestPhase;
   state: LeakTestState;
   torrent: TorrentLeakState;
+  onRunAgain: () => void;
 }
 
 /** What came out of the test, in one glance. */
-export function LeakHero({ phase, state, torrent }: Props) {
+export function LeakHero({ phase, state, torrent, onRunAgain }: Props) {
   const t = useTranslations();
   const connection = useWatch(connectionNotifierProvider.notifier);
-  const test = useWatch(leakTestNotifierProvider.notifier);
   const verdict =
     phase === "connected"
       ? withTorrent(LeakTestState.verdict(state), torrent)
@@ -78,7 +77,7 @@ export function LeakHero({ phase, state, torrent }: Props) {
           startIcon={!state.running && <RefreshIcon />}
           aria-label={t.pages.leakTest.again}
           aria-disabled={state.running}
-          onClick={() => !state.running && test.run()}
+          onClick={() => !state.running && onRunAgain()}
         >
           {state.running ? <Progress done={LeakTestState.done(state)} tone={tone} /> : t.pages.leakTest.again}
         </Button>
