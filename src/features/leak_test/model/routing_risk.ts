@@ -1,5 +1,6 @@
 import { type Region, regions } from "../../../core/localization/region.ts";
 import { Network, Outbound, type Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
+import { BuiltinRule } from "../../route_rules/model/builtin_rule.ts";
 
 /** What the routing rules send around the proxy. */
 export interface RoutingRisk {
@@ -8,15 +9,6 @@ export interface RoutingRisk {
   /** The names of the user's own rules that send something directly. */
   readonly rules: readonly string[];
 }
-
-const bypassRegion = "builtin:bypassRegion";
-const builtinRules = [
-  "builtin:bypassLan",
-  "builtin:systemDirect",
-  "builtin:appleDirect",
-  "builtin:blockAds",
-  bypassRegion,
-];
 
 export const RoutingRisk = {
   any: ({ region, rules }: RoutingRisk): boolean => region !== null || rules.length > 0,
@@ -29,10 +21,10 @@ export const RoutingRisk = {
         (rule.outbound === Outbound.direct || rule.outbound === Outbound.direct_with_fragment) &&
         isEffective(rule, regionText !== "" && regionText !== "other"),
     );
-    const names = direct.map(({ name = "" }) => name);
+    const bypassesRegion = direct.some((rule) => BuiltinRule.of(rule) === "bypassRegion");
     return {
-      region: region !== "other" && names.includes(bypassRegion) ? region : null,
-      rules: names.filter((name) => !builtinRules.includes(name)),
+      region: region !== "other" && bypassesRegion ? region : null,
+      rules: direct.filter((rule) => !BuiltinRule.of(rule)).map(({ name = "" }) => name),
     };
   },
 };
