@@ -176,6 +176,23 @@ test("a running tunnel takes over an update of its profile, once for two taps", 
   expect(said).toEqual([{ toast: "Profile updated" }]);
 });
 
+test("nobody hears of a failed update of a profile that they have deleted meanwhile", async () => {
+  await adder().addClipboard(link());
+  const [{ id } = { id: "" }] = await list();
+  const update = () => app.read(updateProfileNotifierProvider(id).notifier).updateProfile();
+  answer = (_, response) => response.writeHead(404).end();
+  said = [];
+  await update();
+  await vi.waitFor(() => expect(said).toMatchObject([{ failure: { problem: "notFound" } }]), 10_000);
+  answer = async (_, response) => {
+    await profiles.deleteById(id);
+    response.writeHead(404).end();
+  };
+  await update();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(said).toHaveLength(1);
+});
+
 test("an update among many asks and says nothing", async () => {
   await adder().addClipboard(link());
   const [profile] = await list();

@@ -57,7 +57,7 @@ export class UpdateProfileNotifier extends AsyncNotifier<boolean> {
     if (outcome.ok) logger.info("successfully updated profile");
     else logger.warning("failed to update profile", outcome.failure);
     this.state = outcome.ok ? asyncData(true) : asyncError(outcome.failure);
-    if (!isBulk) this.#tell(outcome);
+    if (!isBulk) void this.#tell(outcome);
     this.#untilIdle = setTimeout(() => {
       this.state = asyncData(false);
     }, 2000);
@@ -77,10 +77,13 @@ export class UpdateProfileNotifier extends AsyncNotifier<boolean> {
     return success();
   }
 
-  #tell(outcome: Outcome) {
+  async #tell(outcome: Outcome) {
     const texts = readTranslations(this.ref).pages.profiles.msg.update;
-    if (outcome.ok) this.ref.read(inAppNotificationControllerProvider).showSuccessToast(texts.success);
-    else void showProfileFailure(this.ref, outcome.failure, texts.failure);
+    if (outcome.ok) return this.ref.read(inAppNotificationControllerProvider).showSuccessToast(texts.success);
+    const profiles = await this.ref.read(profileRepositoryProvider.future);
+    const profile = await profiles.getById(this.#id);
+    const isDeleted = profile.ok && !profile.value; // while the user waited
+    if (!isDeleted) await showProfileFailure(this.ref, outcome.failure, texts.failure);
   }
 }
 
