@@ -28,7 +28,7 @@ it.each([
 
 test("UDP goes through the core only with its secret", async () => {
   const proxies = new LocalProxies();
-  const port = 40_000 + Math.floor(Math.random() * 9000);
+  const port = 20_000 + Math.floor(Math.random() * 10_000); // below those that the system gives away
   await proxies.open([{ name: "app-in", port, secret: "right" }]);
   const request = Uint8Array.of(0, 1, 0, 0, ...header(0).slice(4));
   const ask = (secret: string) =>
