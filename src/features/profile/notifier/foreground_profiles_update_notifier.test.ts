@@ -98,19 +98,30 @@ test("subscriptions are updated when they are due, until they have failed for th
   expect(await after(120 * hour)).toBe("/a /b");
 });
 
-test("two quick taps show one update, which goes on when it is closed", async () => {
+test("two quick taps show one update, which goes on when it is closed, without what is deleted meanwhile", async () => {
+  const run = () => app.read(profilesUpdateRunProvider);
   const { all } = app.read(overlaysProvider);
   const screen = all.subscribe();
-  const first = startProfilesUpdate(app);
+  let goOn = () => {};
+  const held = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  answer = async () => {
+    await held;
+    return 200;
+  };
+  const shown = startProfilesUpdate(app);
   await startProfilesUpdate(app);
-  await vi.waitFor(() => expect(all.value).toHaveLength(1), 10_000);
-  const run = () => app.read(profilesUpdateRunProvider);
+  await vi.waitFor(() => expect([all.value.length, downloads]).toEqual([1, ["/a"]]), 10_000);
   expect(run()?.expanded).toBe(true);
   all.value[0]?.close();
-  await first;
+  await shown;
+  await profiles.deleteById(run()?.items?.[1]?.profile.id ?? "");
+  goOn();
+  await vi.waitFor(() => expect(run()?.finished).toBe(true), 10_000);
+  const steps = run()?.items?.map(({ profile, step }) => `${profile.name} ${step}`);
+  expect([run()?.expanded, steps]).toEqual([false, ["a updated", "never updated"]]);
   screen.unsubscribe();
-  await vi.waitFor(() => expect(run()?.finished ?? true).toBe(true), 10_000);
-  expect(downloads.sort()).toEqual(["/a", "/b", "/never"]);
 });
 
 test("a manual run follows the cycle that is under way, and counts what the user updates meanwhile", async () => {

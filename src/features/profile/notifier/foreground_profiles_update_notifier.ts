@@ -8,7 +8,7 @@ import { TaskQueue } from "../../../core/utils/task_queue.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { ProfilesUpdatePreferences } from "../data/profiles_update_preferences.ts";
 import type { RemoteProfileEntity } from "../model/profile_entity.ts";
-import { ProfileDownloadFailure, type ProfileFailure } from "../model/profile_failure.ts";
+import { ProfileDownloadFailure, type ProfileFailure, ProfileNotFoundFailure } from "../model/profile_failure.ts";
 import { gaveUp } from "../model/profiles_update_run.ts";
 import { profilesUpdateRunProvider } from "./profiles_update_run_notifier.ts";
 import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
@@ -78,10 +78,15 @@ export class ForegroundProfilesUpdateNotifier extends Notifier<void> {
       const { id } = profile;
       run?.step(id, "updating");
       const outcome = await this.ref.read(updateProfileNotifierProvider(id).notifier).updateProfile({ isBulk: true });
-      if (outcome.ok) failing.delete(id);
-      else if (isAnswer(outcome.failure)) failing.set(id, new Date(Math.min(dueAt(profile), Date.now())));
-      if (outcome.ok) run?.step(id, "updated");
-      else run?.step(id, "failed", { error: outcome.failure, failingSince: failing.get(id) });
+      if (outcome.ok) {
+        failing.delete(id);
+        run?.step(id, "updated");
+      } else if (outcome.failure instanceof ProfileNotFoundFailure) {
+        run?.forget(new Set([id])); // deleted meanwhile
+      } else {
+        if (isAnswer(outcome.failure)) failing.set(id, new Date(Math.min(dueAt(profile), Date.now())));
+        run?.step(id, "failed", { error: outcome.failure, failingSince: failing.get(id) });
+      }
     }
     await this.ref.read(ProfilesUpdatePreferences.failingSince.notifier).update(failing);
   }
