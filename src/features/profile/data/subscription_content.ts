@@ -22,11 +22,10 @@ export function startOf(content: Uint8Array): string {
 
 /** Whether a line begins with "http". */
 export function hasWebAddress(content: Uint8Array): boolean {
-  let line = 0;
-  do {
+  if (startOf(content).trimStart().startsWith("http")) return true;
+  for (let line = content.indexOf(10) + 1; line > 0; line = content.indexOf(10, line) + 1) {
     if (http.every((byte, i) => content[line + i] === byte)) return true;
-    line = content.indexOf(10, line) + 1;
-  } while (line > 0);
+  }
   return false;
 }
 

@@ -58,6 +58,7 @@ test("subscriptions inside another take the places of their links, four at once"
   const contents = links.map((_, i) => (i === 2 ? "" : `vless:///${i + 1}`));
   expect(expanded.split("\r\n")).toEqual(["#Work", ...contents, `${origin()}/`, `${origin()}#A`, ""]);
   expect(mostOpen).toBeLessThanOrEqual(4);
+  expect(await expandLinks(`\ufeff\n ${origin()}/1`)).toBe("vless:///1");
 });
 
 test("a cancel ends every download", async () => {

@@ -50,7 +50,7 @@ export class SubscriptionDownloader {
 
   /** Puts what further subscriptions hold in the place of the lines that link to them; nothing where that fails. */
   async expandLinks(content: Uint8Array, cancel = never): Promise<Uint8Array> {
-    const text = hasWebAddress(content) ? decodeTextBytes(content) : "";
+    const text = hasWebAddress(content) ? decodeTextBytes(content).trimStart() : "";
     const links = text.match(subscriptionLinks);
     if (!links) return content;
     const signal = AbortSignal.any([cancel, AbortSignal.timeout(longestExpansion)]);
