@@ -20,6 +20,7 @@ export async function addFromQrCode(app: App): Promise<void> {
 
 /** Lets the user pick them. Of an image the QR codes count, each like a file. */
 export async function addFromFiles(app: App): Promise<void> {
+  if (app.read(qrImageNotifierProvider)) return; // still reads a picture that was picked before
   const files: PickedFile[] = [];
   for (const file of (await app.read(platformProvider).device.pickFiles({ several: true })) ?? []) {
     if (isImage(file)) {

@@ -23,6 +23,7 @@ export default function QrCodeScannerDialog({ hint, close }: { hint: string | un
   const app = useContainer();
   const view = useRef<HTMLVideoElement>(null);
   const [scan, setScan] = useState<CameraScan>({ kind: "starting" });
+  const [isReading, setReading] = useState(false);
   useEffect(() => {
     const scanning = scanWithCamera(view.current as HTMLVideoElement).subscribe((now) =>
       now.kind === "found" ? close(now.text) : setScan(now),
@@ -33,7 +34,10 @@ export default function QrCodeScannerDialog({ hint, close }: { hint: string | un
   const scanImage = async () => {
     const [image] = (await app.read(platformProvider).device.pickFiles({ endings: imageEndings })) ?? [];
     if (!image) return;
+    setReading(true);
     const [text] = await decodeQrCodes(image.content).catch(() => []);
+    if (!view.current) return; // closed meanwhile
+    setReading(false);
     if (text === undefined) app.read(inAppNotificationControllerProvider).showErrorToast(notFound);
     else close(text);
   };
@@ -46,7 +50,7 @@ export default function QrCodeScannerDialog({ hint, close }: { hint: string | un
           <CloseIcon />
         </IconButton>
         {scan.kind !== "failed" && (
-          <IconButton aria-label={pickImage} onClick={scanImage}>
+          <IconButton aria-label={pickImage} loading={isReading} onClick={scanImage}>
             <ImageIcon />
           </IconButton>
         )}
@@ -58,7 +62,7 @@ export default function QrCodeScannerDialog({ hint, close }: { hint: string | un
           <Problem
             problem={scan.problem}
             action={
-              <Button variant="tonal" startIcon={<ImageIcon />} onClick={scanImage}>
+              <Button variant="tonal" startIcon={<ImageIcon />} loading={isReading} onClick={scanImage}>
                 {pickImage}
               </Button>
             }

@@ -5,6 +5,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import type { Close } from "../../../core/router/overlays.ts";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
 import { OptionRow } from "../../../core/widget/option_row.tsx";
+import { protocol } from "../../profile/data/protocol.ts";
 
 /** Answers those of the texts that the user wants to add. */
 export default function QrCodesDialog({ texts, close }: { texts: readonly string[]; close: Close<readonly string[]> }) {
@@ -26,12 +27,13 @@ export default function QrCodesDialog({ texts, close }: { texts: readonly string
         </>
       }
     >
-      <Box sx={{ "& bdi": twoLinesOfCode }}>
+      <Box sx={{ "& .MuiListItemText-secondary": twoLinesOfCode }}>
         {texts.map((text) => (
           <OptionRow
             key={text}
             kind="checkbox"
-            label={text}
+            label={protocol(text)}
+            detail={text}
             checked={chosen.includes(text)}
             onClick={() => toggle(text)}
           />
@@ -43,11 +45,10 @@ export default function QrCodesDialog({ texts, close }: { texts: readonly string
 
 const twoLinesOfCode = {
   display: "-webkit-box",
-  textAlign: "start",
+  unicodeBidi: "plaintext",
   WebkitBoxOrient: "vertical",
   WebkitLineClamp: 2,
   overflow: "hidden",
   fontFamily: "monospace",
-  fontSize: "0.875rem",
   overflowWrap: "anywhere",
 } as const;
