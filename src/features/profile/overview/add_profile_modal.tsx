@@ -46,7 +46,7 @@ export default function AddProfileModal({ paste, url, files, close }: Props) {
   return (
     <>
       {isAdding && <ProfileLoading />}
-      <Box hidden={isAdding} data-wide={isTv || undefined}>
+      <Box hidden={isAdding} data-wide>
         {page === "manual" ? <AddProfileManual /> : <AddProfileOptions isFree={isFree} isTv={isTv} />}
       </Box>
     </>

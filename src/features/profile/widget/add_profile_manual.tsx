@@ -78,7 +78,6 @@ export function AddProfileManual() {
           value={name}
           onChange={setName}
           error={isChecked ? problems.name : null}
-          autoFocus
         />
         <CustomTextFormField
           label={t.common.url}

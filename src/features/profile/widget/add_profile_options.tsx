@@ -7,6 +7,7 @@ import Box from "@mui/material/Box";
 import Card from "@mui/material/Card";
 import CardActionArea from "@mui/material/CardActionArea";
 import Chip from "@mui/material/Chip";
+import CircularProgress from "@mui/material/CircularProgress";
 import FormControlLabel from "@mui/material/FormControlLabel";
 import Stack from "@mui/material/Stack";
 import Switch from "@mui/material/Switch";
@@ -14,8 +15,9 @@ import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { useContainer } from "../../../core/state/react.tsx";
+import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { SheetHeader } from "../../../core/widget/sheet_header.tsx";
+import { qrImageNotifierProvider } from "../../qr_image/notifier/qr_image_notifier.ts";
 import { addFromClipboard, addFromFiles, addFromQrCode } from "../notifier/add_from_device.ts";
 import { addProfilePageNotifierProvider } from "../notifier/add_profile_page_notifier.ts";
 import { freeSwitchNotifierProvider } from "../notifier/free_switch_notifier.ts";
@@ -26,18 +28,25 @@ import { FreeBtns } from "./free_btns.tsx";
 export function AddProfileOptions({ isFree, isTv }: { isFree: boolean; isTv: boolean }) {
   const { common, pages } = useTranslations();
   const app = useContainer();
+  const isReading = useWatch(qrImageNotifierProvider);
   return (
     <>
       <SheetHeader title={pages.profiles.add} />
-      <Box sx={sources}>
-        <Source icon={<ClipboardIcon />} label={common.clipboard} onClick={() => addFromClipboard(app)} />
-        <Source icon={<FileIcon />} label={common.file} onClick={() => addFromFiles(app)} />
-        {!isTv && <Source icon={<QrCodeIcon />} label={common.qrCode} onClick={() => addFromQrCode(app)} />}
-        <Source
-          icon={<AddIcon />}
-          label={common.manually}
-          onClick={() => app.read(addProfilePageNotifierProvider.notifier).goManual()}
-        />
+      <Box sx={{ containerType: "inline-size" }}>
+        <Box sx={sources}>
+          <Source icon={<ClipboardIcon />} label={common.clipboard} onClick={() => addFromClipboard(app)} />
+          <Source
+            icon={isReading ? <CircularProgress size={32} /> : <FileIcon />}
+            label={common.file}
+            onClick={() => addFromFiles(app)}
+          />
+          {!isTv && <Source icon={<QrCodeIcon />} label={common.qrCode} onClick={() => addFromQrCode(app)} />}
+          <Source
+            icon={<AddIcon />}
+            label={common.manually}
+            onClick={() => app.read(addProfilePageNotifierProvider.notifier).goManual()}
+          />
+        </Box>
       </Box>
       {isFree ? <FreeBtns /> : isTv && <PhoneImportPanel />}
       <Stack direction="row" sx={bar}>
@@ -61,12 +70,17 @@ export function AddProfileOptions({ isFree, isTv }: { isFree: boolean; isTv: boo
   );
 }
 
-/** All in one row, or only two where four would be too narrow for their names. */
+/** In one row, two by two where that leaves no room for their names, and in large text one below the other. */
 const sources = {
   display: "grid",
-  gridTemplateColumns: "repeat(auto-fit, minmax(clamp(25% - 13px, (24rem - 100%) * 999, 50% - 9px), 1fr))",
+  gridAutoColumns: "1fr",
   gap: 2,
   pt: 1,
+  "@container (width > 32rem)": { gridAutoFlow: "column" },
+  "@container (15rem < width <= 32rem)": {
+    gridTemplateColumns: "1fr 1fr",
+    "& > :last-child:nth-of-type(odd)": { gridColumn: "span 2" },
+  },
 };
 
 /** Stays in sight below a long list. */
@@ -74,8 +88,10 @@ const bar = {
   position: "sticky",
   bottom: -24, // over the sheet's own padding
   zIndex: 1,
+  flexWrap: "wrap",
   alignItems: "center",
   justifyContent: "space-between",
+  columnGap: 2,
   minHeight: 88,
   mb: -3,
   px: 1,
@@ -105,5 +121,6 @@ const source = {
   p: 1,
   textAlign: "center",
   overflowWrap: "anywhere",
+  "@container (width <= 15rem)": { gridAutoFlow: "column", justifyContent: "start", gap: 2, minHeight: 64, px: 2 },
   "& svg": { fontSize: 32, color: "primary.main" },
 } as const;

@@ -39,7 +39,7 @@ export function FreeBtns() {
     );
   }
   return (
-    <Stack sx={{ alignItems: "center", justifyContent: "center", gap: 1, minHeight: 160, px: 2, textAlign: "center" }}>
+    <Stack sx={{ alignItems: "center", justifyContent: "center", gap: 1, minHeight: 160, p: 2, textAlign: "center" }}>
       {kind === "loading" && <CircularProgress aria-label={pages.profiles.title} />}
       {kind === "data" && (hasAny ? freeSubNotFoundForRegion({ region }) : freeSubNotFound)}
       {kind === "error" && (
