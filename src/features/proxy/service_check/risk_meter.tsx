@@ -1,3 +1,4 @@
+import { keyframes } from "@emotion/react";
 import ShieldIcon from "@mui/icons-material/ShieldOutlined";
 import Box from "@mui/material/Box";
 import LinearProgress from "@mui/material/LinearProgress";
@@ -30,8 +31,10 @@ export function RiskMeter({ score }: { score: number }) {
         variant="determinate"
         color={tone}
         value={Math.min(100, Math.max(3, score))}
-        sx={{ height: 8, borderRadius: 4 }}
+        sx={{ height: 8, borderRadius: 4, "& > *": { animation: `${grow} 600ms ease-out` } }}
       />
     </Box>
   );
 }
+
+const grow = keyframes({ from: { width: 0 } });
