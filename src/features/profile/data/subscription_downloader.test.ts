@@ -4,10 +4,11 @@ import { setTimeout as wait } from "node:timers/promises";
 import { create } from "@bufbuild/protobuf";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
-import { FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
+import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { SubscriptionDownloader, subscriptionDownloaderProvider } from "./subscription_downloader.ts";
 import { SubscriptionPreferences } from "./subscription_preferences.ts";
@@ -106,6 +107,19 @@ test("a failed download is tried again only when that may help, and not after a 
   await expect(download).rejects.toMatchObject(canceled);
   expect(onRetry).toHaveBeenCalledOnce();
   expect(asked).toHaveLength(2);
+});
+
+test.each([
+  ["dns", [{ name: "wlan0", addresses: ["192.0.2.1"] }]],
+  ["noInternet", []],
+])("a server that can't be found is a problem of %s with the networks %j", async (problem, networks) => {
+  const response = create(FetchUrlResponseSchema, { error: FetchUrlError.DNS });
+  vi.spyOn(app.read(korvaneCoreServiceProvider), "fetchUrl").mockResolvedValueOnce(response);
+  vi.spyOn(app.read(platformProvider).device, "networkInterfaces").mockResolvedValueOnce(networks);
+  const cancel = new AbortController();
+  const onRetry = vi.fn(() => void setTimeout(() => cancel.abort()));
+  await expect(downloader.download(origin(), { onRetry, cancel: cancel.signal })).rejects.toMatchObject(canceled);
+  expect(onRetry).toHaveBeenCalledWith(expect.objectContaining({ problem }), 2, 2);
 });
 
 test("servers tell the device apart only as far as the user wants", async () => {

@@ -1,5 +1,6 @@
 import { firstValueFrom, fromEvent, race, timer } from "rxjs";
 import { infraLogger } from "../../../core/logger/logger.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
 import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
 import { FetchUrlError, type FetchUrlResponse } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
@@ -110,9 +111,13 @@ function throwIfCancelled(cancel: AbortSignal, what: string) {
 
 export const subscriptionDownloaderProvider = provider((ref) => {
   const core = ref.watch(korvaneCoreServiceProvider);
+  const { device } = ref.watch(platformProvider);
   return new SubscriptionDownloader(async (url, cancel) => {
     const identity = ref.read(subscriptionIdentityProvider);
     const headers = await headersFor(identity, url);
-    return core.fetchUrl(url, 30_000, identity.userAgent, { headers, cancel });
+    const response = await core.fetchUrl(url, 30_000, identity.userAgent, { headers, cancel });
+    // Without any network, the system may only say that it can't find the server.
+    const isOffline = response.error === FetchUrlError.DNS && (await device.networkInterfaces()).length === 0;
+    return isOffline ? { ...response, error: FetchUrlError.UNREACHABLE } : response;
   });
 });
