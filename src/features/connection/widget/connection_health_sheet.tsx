@@ -16,6 +16,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
@@ -137,7 +138,8 @@ function HopStep({ health, card, onChange }: StepProps & { onChange: () => void 
   };
   const { mode } = useChainHop(type);
   const isWorking = !!health.chain && (state === "ok" || state === "pending");
-  const setChain = (isOn: boolean) => (isOn ? turnOnChain(app, type) : turnOffChain(app, type));
+  const { start } = useMutation(); // who taps twice is asked once for the terms
+  const setChain = (isOn: boolean) => start(() => (isOn ? turnOnChain(app, type) : turnOffChain(app, type)));
   return (
     <HealthStep
       state={state}
