@@ -37,8 +37,7 @@ test.skipIf(!chromiumPath)("a remote control reaches the page and the rail, and 
     });
   };
 
-  expect(await press("Down")).toBe("Show more"); // the first key finds the page
-  expect(await press("Down", "Down")).toBe("Theme modeSystem default");
+  expect(await press("Down", "Down")).toBe("Theme modeSystem default"); // the first key finds the page's first row
   expect(await press("Left")).toBe("Home");
   expect(await press("Down")).toBe("Profiles");
   expect(await press("Right")).toBe("Theme modeSystem default");

@@ -29,9 +29,11 @@ export function focusableIn(scope: Element): HTMLElement[] {
   return [...scope.querySelectorAll<HTMLElement>(focusable)].filter((element) => element.offsetHeight > 0);
 }
 
-/** Where the focus begins: a page may say so, when its heart isn't what comes first. */
+/** Where the focus begins: below the page's bar, or at the heart of the page, where it says so. */
 export const firstOf = (places: readonly HTMLElement[]): HTMLElement | undefined =>
-  places.find((place) => place.matches("[data-first-focus]")) ?? places[0];
+  places.find((place) => place.matches("[data-first-focus]")) ??
+  places.find((place) => !place.closest("header")) ??
+  places[0];
 
 function onKeyDown(event: KeyboardEvent) {
   const direction = directions[event.key];
