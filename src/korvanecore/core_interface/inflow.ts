@@ -1,10 +1,12 @@
 import { BinaryReader } from "@bufbuild/protobuf/wire";
 
-/** Bytes that come in pieces and are taken in others. */
+/** Bytes that come in pieces and are taken in others. What was taken holds until more is asked for. */
 export class Inflow {
   position = 0;
   readonly #pieces: AsyncIterator<Uint8Array>;
-  #bytes = new Uint8Array();
+  #room = new Uint8Array();
+  /** Those in the room that were not taken yet. */
+  #bytes = this.#room;
 
   constructor(pieces: AsyncIterable<Uint8Array>) {
     this.#pieces = pieces[Symbol.asyncIterator]();
@@ -43,10 +45,12 @@ export class Inflow {
   async #wait() {
     const { done, value } = await this.#pieces.next();
     if (done) return false;
-    const joined = new Uint8Array(this.#bytes.length + value.length);
-    joined.set(this.#bytes);
-    joined.set(value, this.#bytes.length);
-    this.#bytes = joined;
+    const size = this.#bytes.length + value.length;
+    const room = this.#room.length < size ? new Uint8Array(2 * size) : this.#room;
+    room.set(this.#bytes);
+    room.set(value, this.#bytes.length);
+    this.#bytes = room.subarray(0, size);
+    this.#room = room;
     return true;
   }
 }

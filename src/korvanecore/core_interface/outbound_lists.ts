@@ -70,7 +70,7 @@ async function* readLists(inflow: Inflow): AsyncGenerator<OutboundGroupList> {
   }
 }
 
-/** Fields that a newer core adds would keep the piece in memory in which they came. */
+/** Fields that a newer core adds would be kept as they lie in the bytes, which don't last. */
 const lean = { readUnknownFields: false };
 
 /** A text with a character for each byte. */
@@ -98,7 +98,7 @@ async function readMessage<Item, M extends Message & { items: Item[] }>(
       const [field, wireType] = reader.tag();
       if (field === items?.number) return reader.uint32();
       reader.skip(wireType, field);
-      mergeFromBinary(schema, message, bytes.subarray(0, reader.pos));
+      mergeFromBinary(schema, message, bytes.subarray(0, reader.pos), lean);
     });
     if (itemSize !== undefined) message.items.push(await readItem(itemSize));
   }
