@@ -77,6 +77,14 @@ test.each([
   expect(asked).toEqual(expected);
 });
 
+test("two quick taps without a profile ask for one once", async () => {
+  show(new Disconnected(), { hasProfile: false });
+  fireEvent.click(screen.getByRole("button"));
+  fireEvent.click(screen.getByRole("button"));
+  await wait(0);
+  expect(asked).toEqual(["no profile", "add"]);
+});
+
 const finger = [
   (button: HTMLElement) => fireEvent.pointerDown(button, { button: 0 }),
   (button: HTMLElement) => {

@@ -31,8 +31,12 @@ const commands = () => its.calls.filter((call) => ["start", "stop", "Start", "Ho
 
 test("options that change together reach the running tunnel with one reload", async () => {
   const { blockQuic, mixedPort } = ConfigOptions;
-  void its.app.read(blockQuic.notifier).update(false);
-  void its.app.read(mixedPort.notifier).update(12_399);
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  await its.app.read(blockQuic.notifier).update(false);
+  vi.advanceTimersByTime(90);
+  await its.app.read(mixedPort.notifier).update(12_399);
+  vi.advanceTimersByTime(100);
+  vi.useRealTimers();
   await expect.poll(running).toMatchObject({ "block-quic": false, "mixed-port": 12_399 });
   await expect.poll(() => its.statuses.at(-1)).toBe("connected");
   expect(commands()).toEqual(["HotReload"]);
