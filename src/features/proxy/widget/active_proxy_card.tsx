@@ -18,7 +18,7 @@ export default function ActiveProxyCardView({ card }: { card: ActiveProxyCardDat
   const isHopFirst = chainStatus === "unblocker";
   // Each row lies on two lines of the grid: so the rail finds the middle of both, however high they are.
   return (
-    <Card sx={{ position: "relative", display: "grid", gridTemplateRows: "repeat(4, auto)" }}>
+    <Card sx={{ position: "relative", display: "grid", gridTemplate: "repeat(4, auto) / minmax(0, 1fr)" }}>
       <Box sx={{ gridArea: isHopFirst ? "3 / 1 / 5" : "1 / 1 / 3" }}>
         <ServerStepRow card={card} />
       </Box>
