@@ -7,7 +7,7 @@ import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { Hint } from "../../../core/widget/hint.tsx";
 import { Notice } from "../../../core/widget/notice.tsx";
-import { RunButton } from "../../network_check/widget/run_button.tsx";
+import { RunButton } from "../../../core/widget/run_button.tsx";
 import type { ReportState } from "../notifier/report_notifier.ts";
 
 interface Props {

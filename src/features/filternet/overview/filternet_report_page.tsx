@@ -16,12 +16,12 @@ import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 import { Notice } from "../../../core/widget/notice.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { RunButton } from "../../../core/widget/run_button.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { isDisconnectedProvider } from "../../connection/notifier/is_disconnected.ts";
 import { saveFileAs } from "../../log/data/save_file_as.ts";
 import { reportErrorText } from "../../network_check/widget/report_error_text.ts";
-import { RunButton } from "../../network_check/widget/run_button.tsx";
 import { type FilternetReportState, filternetReportNotifierProvider } from "../notifier/filternet_report_notifier.ts";
 
 /** Writes a report on how the user's internet is filtered, to keep or to complain with. */

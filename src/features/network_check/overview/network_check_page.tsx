@@ -9,12 +9,12 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { Notice } from "../../../core/widget/notice.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { RunButton } from "../../../core/widget/run_button.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { isDisconnectedProvider } from "../../connection/notifier/is_disconnected.ts";
 import { networkCheckIf, networkCheckProvider } from "../notifier/network_check_provider.ts";
 import { CheckTile } from "../widget/check_tile.tsx";
 import { reportErrorText } from "../widget/report_error_text.ts";
-import { RunButton } from "../widget/run_button.tsx";
 import { SuggestionCard } from "../widget/suggestion_card.tsx";
 
 /** Tells which kind of proxy can get out of the network, for which the tunnel must be down. */

@@ -5,7 +5,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { RunButton } from "../../network_check/widget/run_button.tsx";
+import { RunButton } from "../../../core/widget/run_button.tsx";
 import { NoteBox } from "../widget/note_box.tsx";
 
 /** The choice of countries costs speed. */

@@ -1,22 +1,21 @@
 import RefreshIcon from "@mui/icons-material/RefreshRounded";
-import Button from "@mui/material/Button";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { RunButton } from "../../../core/widget/run_button.tsx";
 import { isRunning, serviceCheckProvider } from "./service_check_provider.ts";
 
 /** Starts the check of an outbound anew. */
-export function CheckAgainButton({ tag, variant }: { tag: string; variant?: "outlined" }) {
+export function CheckAgainButton({ tag, variant }: { tag: string; variant: "outlined" | "text" }) {
   const { checkAgain } = useTranslations().dialogs.serviceCheck;
   const app = useContainer();
-  const isBusy = useWatch(serviceCheckProvider(tag), isRunning);
   return (
-    <Button
+    <RunButton
       variant={variant}
-      startIcon={<RefreshIcon />}
-      disabled={isBusy}
+      icon={<RefreshIcon />}
+      isRunning={useWatch(serviceCheckProvider(tag), isRunning)}
       onClick={() => app.invalidate(serviceCheckProvider(tag))}
     >
       {checkAgain}
-    </Button>
+    </RunButton>
   );
 }

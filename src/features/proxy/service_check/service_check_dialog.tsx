@@ -29,7 +29,7 @@ export default function ServiceCheckDialog({ name, tag, close }: { name: string;
       }
       actions={
         <>
-          <CheckAgainButton tag={tag} />
+          <CheckAgainButton tag={tag} variant="text" />
           <Button onClick={() => close()}>{common.close}</Button>
         </>
       }

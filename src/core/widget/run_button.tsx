@@ -3,7 +3,7 @@ import CircularProgress from "@mui/material/CircularProgress";
 import type { ReactNode } from "react";
 
 interface Props {
-  variant?: "contained" | "text";
+  variant?: "contained" | "outlined" | "text";
   icon: ReactNode;
   isRunning: boolean;
   disabled?: boolean;
