@@ -1,6 +1,6 @@
 import Box from "@mui/material/Box";
 import Drawer from "@mui/material/Drawer";
-import { type ReactNode, type UIEvent, useEffect, useState } from "react";
+import { type ReactNode, type UIEvent, useEffect, useRef, useState } from "react";
 import { color, surface } from "../theme/css_colors.ts";
 
 interface Props {
@@ -26,6 +26,11 @@ export function DraggableSheet({ open, onClose, onExited, children, ...heights }
   const [startAtOpened] = useState(
     () => (view: HTMLElement | null) => view?.scrollTo(0, ((opened - lowest) / 100) * window.innerHeight),
   );
+  // A screen reader scrolls, too, and doesn't mean to close the sheet.
+  const isPulled = useRef(false);
+  const pull = () => {
+    isPulled.current = true;
+  };
   return (
     <Drawer
       anchor="bottom"
@@ -35,7 +40,9 @@ export function DraggableSheet({ open, onClose, onExited, children, ...heights }
         transition: { onExited },
         paper: {
           ref: startAtOpened,
-          onScroll: ({ currentTarget }: UIEvent) => currentTarget.scrollTop <= 0 && onClose(),
+          onTouchMove: pull,
+          onWheel: pull,
+          onScroll: ({ currentTarget }: UIEvent) => isPulled.current && currentTarget.scrollTop <= 0 && onClose(),
           sx: { ...scroller, height: `min(${highest}dvh, 100dvh - env(safe-area-inset-top))` },
         },
       }}
