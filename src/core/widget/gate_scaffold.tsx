@@ -1,9 +1,9 @@
 import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
-import useMediaQuery from "@mui/material/useMediaQuery";
 import type { ReactNode } from "react";
 import { color } from "../theme/css_colors.ts";
 import { Logo } from "./logo.tsx";
+import { useWindowSize } from "./window_size.ts";
 
 interface Props {
   title: string;
@@ -15,7 +15,8 @@ interface Props {
 
 /** A page before the app itself: a greeting, and below or beside it what there is to do first. */
 export function GateScaffold({ title, subtitle, action, children }: Props) {
-  const isWide = useMediaQuery("(min-width: 720px) and (orientation: landscape)", { noSsr: true });
+  const { width, height } = useWindowSize();
+  const isWide = width >= 720 && width > height;
   return (
     <Box component="main" aria-label={title} sx={[page, isWide && besideEachOther]}>
       <Box sx={greeting}>

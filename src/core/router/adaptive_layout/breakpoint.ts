@@ -1,6 +1,6 @@
-import { useSyncExternalStore } from "react";
 import { useWatch } from "../../state/react.tsx";
 import { PlatformUtils } from "../../utils/platform_utils.ts";
+import { useWindowSize } from "../../widget/window_size.ts";
 
 /** The layout classes of the window. */
 export type Breakpoints = "mobile" | "tablet" | "desktop";
@@ -14,20 +14,6 @@ export function breakpointOf(width: number, height: number, isFoldable: boolean)
 
 /** The window's layout class as it is now. */
 export function useBreakpoint(): Breakpoints {
-  const isFoldable = useWatch(PlatformUtils.foldable);
-  return useSyncExternalStore(onResize, () => breakpointOf(window.innerWidth, fullHeight(), isFoldable));
-}
-
-let tallest = { width: 0, height: 0 };
-
-/** Also while a keyboard takes a part of the height; it leaves the width alone. */
-function fullHeight() {
-  const { innerWidth: width, innerHeight: height } = window;
-  if (width !== tallest.width || height > tallest.height) tallest = { width, height };
-  return tallest.height;
-}
-
-function onResize(redraw: () => void) {
-  window.addEventListener("resize", redraw);
-  return () => window.removeEventListener("resize", redraw);
+  const { width, height } = useWindowSize();
+  return breakpointOf(width, height, useWatch(PlatformUtils.foldable));
 }
