@@ -29,7 +29,7 @@ export function ProfilesUpdateSummary({ run }: { run: ProfilesUpdateRun }) {
   const stale = ProfilesUpdateRun.stale(run);
   return (
     <Stack sx={{ gap: 1.5 }}>
-      <Box sx={{ display: "grid", gridTemplateColumns: "repeat(3, minmax(0, 1fr))", gap: 1 }}>
+      <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1, "& > *": { flex: "1 1 0", minWidth: "min-content" } }}>
         <Stat tone="success" icon={<UpdatedIcon />} label={texts.stat.updated} value={ProfilesUpdateRun.updated(run)} />
         <Stat tone="neutral" icon={<FileIcon />} label={texts.stat.files} value={run.localCount} />
         <Stat tone="error" icon={<FailedIcon />} label={texts.stat.failed} value={failures.length} />
@@ -74,7 +74,7 @@ function Stat({ tone, icon, label, value }: StatProps) {
     >
       {icon}
       <Typography variant="headlineSmall">{value}</Typography>
-      <Typography variant="bodySmall" noWrap sx={{ maxWidth: 1 }}>
+      <Typography variant="bodySmall" sx={{ textAlign: "center", overflowWrap: "normal" }}>
         {label}
       </Typography>
     </Stack>
