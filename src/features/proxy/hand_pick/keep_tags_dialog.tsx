@@ -2,13 +2,13 @@ import CheckIcon from "@mui/icons-material/CheckRounded";
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import Typography from "@mui/material/Typography";
-import useMediaQuery from "@mui/material/useMediaQuery";
 import { type ReactNode, useEffect, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { FocusScope } from "../../../core/widget/focus_scope.ts";
 import { useFocusHop } from "../../../core/widget/use_focus_hop.ts";
+import { useWindowSize } from "../../../core/widget/window_size.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import type { ProfileProxy } from "../model/profile_proxy.ts";
 import { CandidateList } from "./candidate_list.tsx";
@@ -31,8 +31,9 @@ export default function KeepTagsDialog({ profile, proxies, close }: Props) {
   const picker = useWatch(provider.notifier);
   useEffect(() => () => picker.leave(), [picker]);
   // In a window that is short but wide, as a TV's, little of the list would be seen below the controls.
-  const isBeside = useMediaQuery("(min-width: 700px) and (max-height: 760px)");
-  const hasTwoColumns = useMediaQuery("(min-width: 656px)") && !isBeside;
+  const { width, height } = useWindowSize();
+  const isBeside = width >= 700 && height <= 760;
+  const hasTwoColumns = width >= 656 && !isBeside;
 
   const controls = <PickControls state={state} picker={picker} />;
   const list = (
