@@ -1,6 +1,7 @@
 import { type Keyframes, keyframes } from "@emotion/react";
 import Box from "@mui/material/Box";
 import { type ReactNode, useEffect, useRef, useState } from "react";
+import { overshoot } from "../theme/motion.ts";
 
 type Key = string | number;
 
@@ -26,6 +27,10 @@ interface Props {
   align?: string;
   children: ReactNode;
 }
+
+export const popIn = keyframes({
+  from: { opacity: 0, transform: "scale(0)", animationTimingFunction: overshoot },
+});
 
 /** Lets a new child come in over the old one; a cross-fade unless told otherwise. */
 export function AnimatedSwitch({

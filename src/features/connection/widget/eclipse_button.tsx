@@ -5,6 +5,7 @@ import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
 import type { ReactNode } from "react";
 import { color } from "../../../core/theme/css_colors.ts";
+import { overshoot } from "../../../core/theme/motion.ts";
 import type { ConnectionLook, EclipseLook } from "./connection_look.ts";
 import { EclipseFace } from "./eclipse_face.tsx";
 import { holdTime, useHold } from "./use_hold.ts";
@@ -122,7 +123,7 @@ const errorBadge = {
   backgroundColor: color.errorContainer,
   color: color.onErrorContainer,
   boxShadow: `0 0 0 3px ${color.page}`,
-  animation: `${pop} 400ms 300ms cubic-bezier(0.34, 1.56, 0.64, 1) backwards`,
+  animation: `${pop} 400ms 300ms ${overshoot} backwards`,
   "&::after": { content: '""', position: "absolute", inset: -8 }, // 48 for the finger
 };
 

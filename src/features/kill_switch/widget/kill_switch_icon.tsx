@@ -2,6 +2,7 @@ import { keyframes } from "@emotion/react";
 import PublicOffIcon from "@mui/icons-material/PublicOffRounded";
 import Box from "@mui/material/Box";
 import { color, tint } from "../../../core/theme/css_colors.ts";
+import { overshoot } from "../../../core/theme/motion.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 
 /** A red disc behind it tells that the kill switch is on; it takes no more room than the icon. */
@@ -27,5 +28,5 @@ export function KillSwitchIcon({ on, size }: { on: boolean; size: number }) {
 }
 
 const small = { opacity: 0, transform: "scale(0.6)" };
-const grow = keyframes({ from: { ...small, animationTimingFunction: "cubic-bezier(0.34, 1.56, 0.64, 1)" } });
+const grow = keyframes({ from: { ...small, animationTimingFunction: overshoot } });
 const shrink = keyframes({ from: { animationTimingFunction: "ease-in" }, to: small });

@@ -7,7 +7,7 @@ import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { AsyncValue } from "../../../core/state/async_value.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { AnimatedSwitch, popIn } from "../../../core/widget/animated_switch.tsx";
 import { updateProfileNotifierProvider } from "../notifier/update_profile_notifier.ts";
 
 interface Props {
@@ -43,6 +43,3 @@ function stepOf({ kind, value }: AsyncValue<boolean>) {
 }
 
 const turnBack = keyframes({ to: { rotate: "-1turn" } });
-const popIn = keyframes({
-  from: { opacity: 0, transform: "scale(0)", animationTimingFunction: "cubic-bezier(0.34, 1.56, 0.64, 1)" },
-});

@@ -1,10 +1,9 @@
-import { keyframes } from "@emotion/react";
 import CheckIcon from "@mui/icons-material/CheckRounded";
 import ProblemIcon from "@mui/icons-material/PriorityHighRounded";
 import Box from "@mui/material/Box";
 import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { AnimatedSwitch, popIn } from "../../../core/widget/animated_switch.tsx";
 import { ProfilesUpdateRun } from "../model/profiles_update_run.ts";
 
 /** How far an update of all subscriptions is, and whether anything failed. */
@@ -48,7 +47,3 @@ const ring = {
   "& > *": { gridArea: "1 / 1" },
   "& circle": { strokeLinecap: "round" },
 };
-
-const popIn = keyframes({
-  from: { opacity: 0, transform: "scale(0)", animationTimingFunction: "cubic-bezier(0.34, 1.56, 0.64, 1)" },
-});

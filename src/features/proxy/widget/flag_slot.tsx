@@ -2,6 +2,7 @@ import { keyframes } from "@emotion/react";
 import Box from "@mui/material/Box";
 import { useWatch } from "../../../core/state/react.tsx";
 import { color } from "../../../core/theme/css_colors.ts";
+import { overshoot } from "../../../core/theme/motion.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import { ShimmerSkeleton } from "../../../core/widget/skeleton.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
@@ -26,7 +27,7 @@ export function FlagSlot({ outbound, size, isDimmed }: Props) {
     <Box sx={{ display: "grid", placeItems: "center", width: size, height: size }}>
       <AnimatedSwitch id={isKnown ? "flag" : isDimmed ? "dimmed" : "awaited"}>
         {isKnown ? (
-          <Box sx={{ position: "relative", animation: `${spring} 500ms cubic-bezier(0.34, 1.56, 0.64, 1)` }}>
+          <Box sx={{ position: "relative", animation: `${spring} 500ms ${overshoot}` }}>
             <Box sx={ring} />
             <ProxyCountryFlag countries={OutboundInfoFlag.flagCountries(outbound, flag)} size={size} />
           </Box>

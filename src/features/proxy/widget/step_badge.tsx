@@ -3,6 +3,7 @@ import CheckIcon from "@mui/icons-material/CheckCircleRounded";
 import ErrorIcon from "@mui/icons-material/ErrorRounded";
 import Box from "@mui/material/Box";
 import CircularProgress from "@mui/material/CircularProgress";
+import { overshoot } from "../../../core/theme/motion.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import type { StepStatus } from "../model/active_proxy_card_data.ts";
 
@@ -34,7 +35,7 @@ function markOf(step: StepStatus) {
             display: "block",
             fontSize: 16,
             color: "connected",
-            animation: `${pop} 400ms cubic-bezier(0.34, 1.56, 0.64, 1)`,
+            animation: `${pop} 400ms ${overshoot}`,
           }}
         />
       );
