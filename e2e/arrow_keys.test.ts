@@ -47,6 +47,10 @@ test.skipIf(!chromiumPath)("a remote control reaches the page and the rail, and 
   expect(await press("Right")).toBe("Add");
   expect(await press("Left", "Left")).toBe("Home");
 
+  const handles = page.getByRole("button", { name: "Drag to reorder" });
+  await handles.last().focus();
+  expect(await press(...Array<string>(await handles.count()).fill("Up"))).toBe("Add"); // not the bar, which covers it
+
   const field = page.getByLabel("Name");
   await field.fill("ab");
   expect(await press("Left")).toBe("ab");

@@ -31,9 +31,7 @@ export function focusableIn(scope: Element): HTMLElement[] {
 
 /** Where the focus begins: below the page's bar, or at the heart of the page, where it says so. */
 export const firstOf = (places: readonly HTMLElement[]): HTMLElement | undefined =>
-  places.find((place) => place.matches("[data-first-focus]")) ??
-  places.find((place) => !place.closest("header")) ??
-  places[0];
+  places.find((place) => place.matches("[data-first-focus]")) ?? places.find((place) => !isInBar(place)) ?? places[0];
 
 function onKeyDown(event: KeyboardEvent) {
   const direction = directions[event.key];
@@ -58,9 +56,14 @@ export function moveFocus(direction: Direction, isRepeat: boolean): boolean {
   if (!from.matches(focusable)) return focusFirst(from); // a page or a sheet that has just opened
   const scope = from.closest("[data-focus-scope]") ?? document.body;
   const places = focusableIn(scope).filter((element) => element !== from);
-  const next = nearestInDirection(from.getBoundingClientRect(), direction, places, (place) =>
-    place.getBoundingClientRect(),
-  );
+  const rectOf = (place: Element) => place.getBoundingClientRect();
+  const nearestOf = (some: readonly HTMLElement[]) => nearestInDirection(rectOf(from), direction, some, rectOf);
+  let next = nearestOf(places);
+  // What is scrolled up lies behind the page's bar, but comes before it.
+  if (next && isInBar(next) && !isInBar(from)) {
+    const page = from.closest("main");
+    next = nearestOf(places.filter((place) => page?.contains(place) && !isInBar(place))) ?? next;
+  }
   next?.focus();
   return !!next || (!isRepeat && !from.dispatchEvent(edgeEvent(direction)));
 }
@@ -85,6 +88,7 @@ function leaveWhenCaretStays(field: HTMLInputElement | HTMLTextAreaElement, dire
   });
 }
 
+const isInBar = (place: Element) => place.closest("header") !== null;
 const isHorizontal = (direction: Direction) => direction === "left" || direction === "right";
 
 const isInput = (element: unknown): element is HTMLInputElement => element instanceof HTMLInputElement;
