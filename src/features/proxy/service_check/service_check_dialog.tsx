@@ -29,6 +29,7 @@ export default function ServiceCheckDialog({ name, tag, close }: { name: string;
       }
       actions={
         <>
+          <ServiceRequestButton />
           <CheckAgainButton tag={tag} variant="text" />
           <Button onClick={() => close()}>{common.close}</Button>
         </>
@@ -36,7 +37,6 @@ export default function ServiceCheckDialog({ name, tag, close }: { name: string;
     >
       <Box sx={{ display: "grid", gap: 1, width: 440, maxWidth: "100%" }}>
         <ServiceCheckBody check={check} />
-        <ServiceRequestButton />
       </Box>
     </AlertDialog>
   );
