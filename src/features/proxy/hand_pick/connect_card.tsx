@@ -22,7 +22,6 @@ export function ConnectCard() {
         loading={!isDisconnected}
         loadingPosition="start"
         onClick={() => app.read(connectionNotifierProvider.notifier).toggleConnection()}
-        sx={{ justifySelf: "start" }}
       >
         {isDisconnected ? connection.connect : connection.connecting}
       </Button>

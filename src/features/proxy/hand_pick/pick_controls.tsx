@@ -57,7 +57,7 @@ export function PickControls({ state, picker }: Props) {
       {!isLive && <ConnectCard />}
       {isLive && asleep > 0 && !isWoken && (
         <NoteBox tone="primary" icon={<AsleepIcon />} title={texts.paused({ n: asleep })}>
-          <Button color="inherit" startIcon={<SunIcon />} onClick={() => picker.wake()} sx={{ justifySelf: "start" }}>
+          <Button color="inherit" startIcon={<SunIcon />} onClick={() => picker.wake()}>
             {texts.wake}
           </Button>
         </NoteBox>

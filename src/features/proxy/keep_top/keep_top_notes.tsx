@@ -1,7 +1,6 @@
 import MoonIcon from "@mui/icons-material/BedtimeRounded";
 import BoltIcon from "@mui/icons-material/BoltRounded";
 import RefreshIcon from "@mui/icons-material/RefreshRounded";
-import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
@@ -13,7 +12,7 @@ export function FasterElsewhere({ count, onTap }: { count: number; onTap: () => 
   const { fasterElsewhere, anyRegion } = useTranslations().pages.proxies.keepTop;
   return (
     <NoteBox tone="primary" icon={<BoltIcon />} title={fasterElsewhere({ n: count })}>
-      <Button color="inherit" onClick={onTap} sx={{ justifySelf: "start" }}>
+      <Button color="inherit" onClick={onTap}>
         {anyRegion}
       </Button>
     </NoteBox>
@@ -33,11 +32,9 @@ export function RestingNote({ count, testing, onTest }: RestingNoteProps) {
   return (
     <NoteBox tone="secondary" icon={<MoonIcon />} title={restingTitle({ n: count })}>
       <Typography variant="bodyMedium">{restingWhy}</Typography>
-      <Box sx={{ justifySelf: "start" }}>
-        <RunButton variant="text" icon={<RefreshIcon />} isRunning={testing > 0} onClick={onTest}>
-          {testing > 0 ? retesting({ n: testing }) : retest}
-        </RunButton>
-      </Box>
+      <RunButton variant="text" icon={<RefreshIcon />} isRunning={testing > 0} onClick={onTest}>
+        {testing > 0 ? retesting({ n: testing }) : retest}
+      </RunButton>
     </NoteBox>
   );
 }

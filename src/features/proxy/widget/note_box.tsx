@@ -14,7 +14,7 @@ interface Props {
 /** Something about proxies that the user should know. */
 export function NoteBox({ tone, icon, title, action, children }: Props) {
   return (
-    <Box sx={{ display: "grid", gap: 1, p: 1.5, borderRadius: 4, ...tones[tone] }}>
+    <Box sx={{ ...box, ...tones[tone] }}>
       <Box sx={{ display: "flex", alignItems: "center", gap: 1 }}>
         {icon}
         <Typography variant="labelLarge" component="h3" sx={{ flexGrow: 1 }}>
@@ -26,6 +26,14 @@ export function NoteBox({ tone, icon, title, action, children }: Props) {
     </Box>
   );
 }
+
+const box = {
+  display: "grid",
+  gap: 1,
+  p: 1.5,
+  borderRadius: 4,
+  "& > .MuiButton-root": { justifyContent: "start" }, // a remote control would miss one that is less wide
+};
 
 const tones = {
   primary: { bgcolor: "primaryContainer", color: "onPrimaryContainer" },
