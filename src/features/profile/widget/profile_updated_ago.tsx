@@ -4,13 +4,17 @@ import Tooltip from "@mui/material/Tooltip";
 import { useEffect, useReducer } from "react";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { appSeen } from "../../../core/widget/ambient_motion.ts";
+import { useSubject } from "../../../core/widget/use_subject.ts";
 
 export function ProfileUpdatedAgo({ lastUpdate }: { lastUpdate: Date }) {
   const [, drawAgain] = useReducer((turn: number) => turn + 1, 0);
+  const isSeen = useSubject(appSeen);
   useEffect(() => {
+    if (!isSeen) return;
     const timer = setInterval(drawAgain, 60_000); // a tablet may show the list all day
     return () => clearInterval(timer);
-  }, []);
+  }, [isSeen]);
   const { short, long } = updatedAgo(useTranslations(), lastUpdate);
   return (
     <Tooltip title={long}>
