@@ -15,7 +15,7 @@ import { PageBackContext, useBack } from "../../../core/widget/back.ts";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
 import { LazyList } from "../../../core/widget/lazy_list.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { SearchField } from "../../connections/widget/search_field.tsx";
+import { SearchField } from "../../../core/widget/search_field.tsx";
 import type { AppFilter } from "./use_app_filter.ts";
 
 interface Props {

@@ -16,6 +16,7 @@ import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
 import { LazyList } from "../../../core/widget/lazy_list.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { SearchField } from "../../../core/widget/search_field.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import type { Connection, ConnectionList } from "../../../korvanecore/generated/kcore/connections_pb.ts";
 import { errorText } from "../../../korvanecore/rpc_texts.ts";
@@ -25,7 +26,6 @@ import { connectionMatches } from "../model/connection_texts.ts";
 import { connectionsNotifierProvider } from "../notifier/connections_notifier.ts";
 import { ConnectionTile } from "../widget/connection_tile.tsx";
 import { RouteTestCard } from "../widget/route_test_card.tsx";
-import { SearchField } from "../widget/search_field.tsx";
 
 /** What goes through the tunnel right now, and which way. */
 export default function ConnectionsPage() {

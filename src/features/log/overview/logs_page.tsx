@@ -16,7 +16,7 @@ import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { SearchField } from "../../connections/widget/search_field.tsx";
+import { SearchField } from "../../../core/widget/search_field.tsx";
 import { logsOverviewNotifierProvider } from "../notifier/logs_overview_notifier.ts";
 import { CoreLevelChip } from "../widget/core_level_chip.tsx";
 import { LogFilterBar } from "../widget/log_filter_bar.tsx";

@@ -11,7 +11,7 @@ import Button from "@mui/material/Button";
 import DialogTitle from "@mui/material/DialogTitle";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { SearchField } from "../../connections/widget/search_field.tsx";
+import { SearchField } from "../../../core/widget/search_field.tsx";
 import { KeepTopCountPill } from "../keep_top/keep_top_count_pill.tsx";
 import { NoteBox } from "../widget/note_box.tsx";
 import { SortMenu } from "../widget/proxies_menus.tsx";

@@ -12,7 +12,7 @@ import { type ReactElement, type ReactNode, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { CountryFlag } from "../../../core/widget/country_flag.tsx";
 import { DropDown } from "../../../core/widget/drop_down.tsx";
-import { SearchField } from "../../connections/widget/search_field.tsx";
+import { SearchField } from "../../../core/widget/search_field.tsx";
 import { countryName } from "../keep_top/country_names.ts";
 import type { Tally } from "../model/proxy_kinds.ts";
 import { Fact } from "../widget/fact.tsx";

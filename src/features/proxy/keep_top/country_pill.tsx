@@ -4,7 +4,7 @@ import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { CountryFlag } from "../../../core/widget/country_flag.tsx";
 import { DropDown } from "../../../core/widget/drop_down.tsx";
-import { SearchField } from "../../connections/widget/search_field.tsx";
+import { SearchField } from "../../../core/widget/search_field.tsx";
 import type { Tally } from "../model/proxy_kinds.ts";
 import { Fact } from "../widget/fact.tsx";
 import { FilterMenu } from "../widget/filter_menu.tsx";

@@ -1,7 +1,7 @@
 import InputAdornment from "@mui/material/InputAdornment";
 import TextField from "@mui/material/TextField";
 import type { ReactNode } from "react";
-import { textDirection } from "../../../core/widget/text_direction.ts";
+import { textDirection } from "./text_direction.ts";
 
 interface Props {
   icon: ReactNode;
