@@ -30,7 +30,8 @@ export class TorrentLeakNotifier extends Notifier<TorrentLeakState> {
     this.state = { hash, peers: [], failed: false };
     let isPolling = false;
     const timer = setInterval(async () => {
-      if (isPolling) return;
+      // Until the leak test is over nobody knows whose an address is.
+      if (isPolling || this.ref.read(leakTestNotifierProvider).running) return;
       isPolling = true;
       await this.#poll(hash, signal);
       isPolling = false;
