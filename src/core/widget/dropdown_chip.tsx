@@ -28,7 +28,7 @@ export function DropdownChip<T>({ label, value, choices, nameOf, onPick }: Props
           aria-haspopup="menu"
           aria-expanded={isOpen}
           label={
-            <Box sx={{ display: "flex", alignItems: "center", gap: "5px", mr: -1 }}>
+            <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", columnGap: "5px", mr: -1 }}>
               {label}
               <Box component="bdi" sx={{ color: "onSurface" }}>
                 {nameOf(value)}

@@ -11,13 +11,14 @@ export async function shareProfile(app: ProviderContainer, profile: ProfileEntit
   const { id, name } = profile;
   const profiles = await app.read(profileRepositoryProvider.future);
   const { protection, encryptedLink } = await app.read(profileLockProvider(profile).future);
-  const isProtected = protection !== "none" || encryptedLink;
   const url = profile.type === "remote" ? profile.url : "";
-  const link = isProtected ? url : LinkParser.generateSubShareLink(url, name);
+  const link = encryptedLink ? url : LinkParser.generateSubShareLink(url, name);
+  // A link can be read even if the configuration that it leads to is protected.
+  const isEncrypted = encryptedLink || (!link && protection !== "none");
   return app.read(dialogNotifierProvider).showShareProfile({
-    kind: isProtected ? "encrypted" : link ? "link" : "profile",
+    kind: isEncrypted ? "encrypted" : link ? "link" : "profile",
     name,
-    // As it is stored: the engine's configuration has what a provider hides in the clear, and secrets of this device.
+    // As it is stored: what the engine makes of it has secrets of this device.
     load: async () => link || valueOrThrow(await profiles.getRawConfig(id)),
   });
 }

@@ -100,5 +100,8 @@ test("a core that can't encrypt still lets plain texts out, and nothing that was
   for (const options of [{ method: "letters" }, { lock: "whole" }, { opening: "password" }] as const) {
     expect((await make(config, options)).shared).toEqual(refused);
   }
+  const makeAgain = createShareMaker(core, config);
+  expect((await makeAgain({ ...plain, lock: "whole" })).shared).toEqual(refused);
   vi.restoreAllMocks();
+  expect((await makeAgain({ ...plain, lock: "whole" })).shared.ok).toBe(true);
 });

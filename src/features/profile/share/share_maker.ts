@@ -80,11 +80,16 @@ const notHidden = { hidden: undefined, variants: new Map<Disguise, Result<string
 /** Those that take two places in a string count once. */
 const countCharacters = (text: string) => text.length - (text.match(/[\ud800-\udbff][\udc00-\udfff]/g)?.length ?? 0);
 
-/** Calls again only for other arguments than the last ones. */
-function rememberLast<A extends unknown[], T>(call: (...args: A) => T): (...args: A) => T {
-  let last: { readonly args: A; readonly result: T } | undefined;
+/** Calls again only for other arguments than the last ones, or when it has failed. */
+function rememberLast<A extends unknown[], T>(call: (...args: A) => Promise<T>): (...args: A) => Promise<T> {
+  let last: { readonly args: A; readonly result: Promise<T> } | undefined;
   return (...args) => {
-    if (!last || !sameValue(last.args, args)) last = { args, result: call(...args) };
-    return last.result;
+    if (last && sameValue(last.args, args)) return last.result;
+    const result = call(...args);
+    last = { args, result };
+    result.catch(() => {
+      if (last?.result === result) last = undefined;
+    });
+    return result;
   };
 }

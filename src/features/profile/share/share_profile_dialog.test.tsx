@@ -3,6 +3,7 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { text } from "node:stream/consumers";
 import { fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { firstValueFrom } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
@@ -74,6 +75,18 @@ test("a protected profile goes out as its provider gave it", async () => {
   expect(screen.queryByRole("button", { name: /^Lock/ })).toBeNull();
   await choose(/^Disguise/, /^None/);
   expect(await copied()).toBe(content);
+});
+
+test("a link that anyone can read isn't called encrypted, even if what it leads to is", async () => {
+  const { content } = await app.read(korvaneCoreServiceProvider).configEncrypt(config, "full", "pw");
+  const server = createServer((_, response) => response.end(content)).listen(0, "127.0.0.1");
+  await once(server, "listening");
+  const profiles = await app.read(profileRepositoryProvider.future);
+  valueOrThrow(await profiles.upsertRemote(`http://127.0.0.1:${(server.address() as AddressInfo).port}/s`));
+  const [profile] = valueOrThrow(await firstValueFrom(profiles.watchAll()));
+  void shareProfile(app, profile as ProfileEntity);
+  await screen.findByText(/^Only the link is disguised/);
+  server.close();
 });
 
 test("a subscription's link goes to the device whose code is scanned", async () => {

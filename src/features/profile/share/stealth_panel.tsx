@@ -27,7 +27,7 @@ interface Props {
 /** Lets the user choose how a text is locked, disguised and opened. */
 export function StealthPanel({ options, onChange, lengths, config, isReadable, note }: Props) {
   return (
-    <Box sx={{ display: "grid", gap: 1 }}>
+    <Box sx={{ display: "grid", gridTemplateColumns: "minmax(0, 1fr)", gap: 1 }}>
       {note && (
         <Typography variant="bodyMedium" sx={{ display: "flex", gap: 1, pb: 1 }}>
           <InfoIcon fontSize="small" />
