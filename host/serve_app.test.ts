@@ -40,14 +40,17 @@ it("answers its own page only", async () => {
   };
   const own = { host: `localhost:${port}`, origin: `http://localhost:${port}` };
   expect(await status(own)).toBe(200);
+  expect(await status({ host: own.host, "sec-fetch-site": "cross-site", "sec-fetch-mode": "navigate" })).toBe(200);
   expect(await connects(socketUrl, own)).toBe(true);
   expect(await connects(socketUrl.replace(/token=.*/, "token="), own)).toBe(false);
   expect(await connects(socketUrl, { host: own.host })).toBe(false);
 
-  const foreign = [
+  const foreign: Record<string, string>[] = [
     { ...own, origin: "http://127.0.0.1:1" },
     { ...own, origin: "null" },
     { host: `rebound.example:${port}`, origin: `http://rebound.example:${port}` },
+    { host: own.host, "sec-fetch-site": "cross-site", "sec-fetch-mode": "no-cors" },
+    { host: own.host, "sec-fetch-site": "same-site", "sec-fetch-mode": "no-cors" },
   ];
   for (const headers of foreign) {
     expect(await status(headers), JSON.stringify(headers)).toBe(403);

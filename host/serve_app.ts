@@ -67,8 +67,13 @@ async function listen(server: Server, port: number): Promise<void> {
   }
 }
 
-/** A foreign name that leads to this machine shows in Host, a foreign page in Origin. */
-function isOwn({ headers: { host = "", origin }, socket }: IncomingMessage) {
-  const known = ["127.0.0.1", "localhost"].some((name) => host === `${name}:${socket.localPort}`);
-  return known && (origin === undefined || origin === `http://${host}`);
+/**
+ * A foreign name that leads to this machine shows in Host, a foreign page in Origin, or in Sec-Fetch-Site when it only
+ * embeds a picture or a script.
+ */
+function isOwn({ headers, socket }: IncomingMessage) {
+  const { host = "", origin, "sec-fetch-site": site = "none", "sec-fetch-mode": mode } = headers;
+  const isKnown = ["127.0.0.1", "localhost"].some((name) => host === `${name}:${socket.localPort}`);
+  const isAskedHere = site === "none" || site === "same-origin" || mode === "navigate"; // links may stand anywhere
+  return isKnown && isAskedHere && (origin === undefined || origin === `http://${host}`);
 }
