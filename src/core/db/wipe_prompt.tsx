@@ -10,6 +10,7 @@ import { useState } from "react";
 import { useTranslations } from "../localization/use_translations.ts";
 import { infraLogger } from "../logger/logger.ts";
 import { stackTraceOf } from "../model/failure.ts";
+import { webAddresses } from "../model/web_addresses.ts";
 import { inAppNotificationControllerProvider } from "../notification/in_app_notification_controller.ts";
 import { jsonExporterProvider } from "../notification/json_exporter.ts";
 import { useContainer } from "../state/react.tsx";
@@ -19,7 +20,6 @@ import { useMutation } from "../utils/use_mutation.ts";
 import { EmptyState } from "../widget/empty_state.tsx";
 import { NewerDatabaseError } from "./schema.ts";
 
-const releasePage = import.meta.env.VITE_RELEASE_PAGE ?? "https://korvane.example/releases/";
 const logger = infraLogger("WipePrompt");
 
 interface Props {
@@ -58,7 +58,7 @@ export function WipePrompt({ error, wipe, onWiped }: Props) {
         action={
           <Stack spacing={1}>
             {isNewer ? (
-              <Button variant="contained" onClick={() => app.read(uriUtilsProvider).tryLaunch(releasePage)}>
+              <Button variant="contained" onClick={() => app.read(uriUtilsProvider).tryLaunch(webAddresses.releases)}>
                 {dialogs.dbNewerThanApp.downloadLatest}
               </Button>
             ) : (

@@ -10,6 +10,8 @@ export const webAddresses = {
   portal: import.meta.env.VITE_PROVIDER_PORTAL ?? "https://portal.larkfell.example",
   source,
   license: `${source}/blob/main/LICENSE.md`,
+  /** Has the newest version to download. */
+  releases: import.meta.env.VITE_RELEASE_PAGE ?? "https://korvane.example/releases/",
   /** Has a form "bug_report.yaml". */
   newIssue: `${source}/issues/new`,
   /** Takes problem reports in a messenger; the path is its handle. */
