@@ -36,11 +36,11 @@ export const builtPage = (folder: string, token: string): PageFiles => ({
   async close() {},
 });
 
-/** The page from its sources; it reloads when they change. */
-export async function sourcePage(server: Server, token: string): Promise<PageFiles> {
+/** The page from its sources; it reloads when they change, but not for what the app writes to the device's files. */
+export async function sourcePage(server: Server, token: string, deviceFiles: string): Promise<PageFiles> {
   const { createServer } = await import("vite"); // takes long to load, and the built page needs none of it
   const vite = await createServer({
-    server: { middlewareMode: true, ws: { server }, cors: false },
+    server: { middlewareMode: true, ws: { server }, cors: false, watch: { ignored: `${deviceFiles}/**` } },
     plugins: [{ name: "device-token", transformIndexHtml: (html) => withToken(html, token) }],
   });
   return { answer: vite.middlewares, close: () => vite.close() };

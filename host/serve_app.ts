@@ -22,7 +22,7 @@ export async function serveApp({ device, pageFolder, port = 0 }: AppOptions) {
   const token = randomBytes(32).toString("base64url");
   const server = createServer();
   const sockets = new WebSocketServer({ noServer: true });
-  const page = pageFolder ? builtPage(pageFolder, token) : await sourcePage(server, token);
+  const page = pageFolder ? builtPage(pageFolder, token) : await sourcePage(server, token, device.directory);
   const control = controlPage(device, token);
 
   server.on("request", (request, response) => {
