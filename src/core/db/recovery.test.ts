@@ -37,12 +37,13 @@ async function wipe() {
   return (await profiles()).map(({ id, active }) => (active ? `${id}*` : id));
 }
 
-it("adds to an older file what it lacks", async () => {
+it("adds to an older file what it lacks, though several pages open it at once", async () => {
   prepare(
     `create table profile_entries (${columns})`,
     "insert into profile_entries values ('a', 'remote', 1, 'Home', 0)",
     "pragma user_version = 3",
   );
+  await Promise.all([db, new Db(device.connect().database, path)].map((page) => page.open()));
   expect(await profiles()).toEqual([{ id: "a", name: "Home", active: true, pinned: false }]);
   await db.insertInto("appProxyEntries").values({ mode: "include", pkgName: "a.b" }).execute();
 });

@@ -44,23 +44,37 @@ export class NewerDatabaseError extends Error {
   }
 }
 
+type Run = (...sql: string[]) => Promise<SqlResult[]>;
+
 /** Brings a new or older file to the present schema; then walks through each table, so that damage shows at once. */
-export async function prepareSchema(execute: (...sql: string[]) => Promise<SqlResult[]>): Promise<void> {
+export async function prepareSchema(execute: Run): Promise<void> {
+  if (await isOlder(execute)) {
+    await execute("begin immediate");
+    // Another page may have done it while this one waited.
+    if (await isOlder(execute)) await execute(...(await changesOf(execute)), `pragma user_version = ${schemaVersion}`);
+    await execute("commit");
+  }
+  await execute(...Object.keys(schema).map((table) => `select count(*) from ${table} not indexed`));
+}
+
+async function isOlder(execute: Run) {
   const [found] = await execute("pragma user_version");
   const version = Number(found?.rows[0]?.user_version);
   if (version > schemaVersion) throw new NewerDatabaseError(version);
-  if (version < schemaVersion) {
-    const changes: string[] = [];
-    for (const [table, { columns, key }] of Object.entries(schema)) {
-      const [existing] = await execute(`select name from pragma_table_info('${table}')`);
-      const names = new Set(existing?.rows.map(({ name }) => name));
-      const missing = Object.entries(columns)
-        .filter(([name]) => !names.has(name))
-        .map((column) => column.join(" "));
-      if (names.size === 0) changes.push(`create table ${table} (${missing}, primary key (${key}))`);
-      else changes.push(...missing.map((column) => `alter table ${table} add column ${column}`));
-    }
-    await execute("begin", ...changes, `pragma user_version = ${schemaVersion}`, "commit");
+  return version < schemaVersion;
+}
+
+/** What the file lacks of the present schema, as statements. */
+async function changesOf(execute: Run) {
+  const changes: string[] = [];
+  for (const [table, { columns, key }] of Object.entries(schema)) {
+    const [existing] = await execute(`select name from pragma_table_info('${table}')`);
+    const names = new Set(existing?.rows.map(({ name }) => name));
+    const missing = Object.entries(columns)
+      .filter(([name]) => !names.has(name))
+      .map((column) => column.join(" "));
+    if (names.size === 0) changes.push(`create table ${table} (${missing}, primary key (${key}))`);
+    else changes.push(...missing.map((column) => `alter table ${table} add column ${column}`));
   }
-  await execute(...Object.keys(schema).map((table) => `select count(*) from ${table} not indexed`));
+  return changes;
 }
