@@ -10,5 +10,7 @@ export async function connectToDevice(): Promise<Platform> {
     socket.addEventListener("open", resolve);
     socket.addEventListener("error", () => reject(new PlatformError("disconnected", "the device did not answer")));
   });
+  // A page that the browser kept for its back button has lost the device for good.
+  addEventListener("pageshow", ({ persisted }) => persisted && location.reload());
   return remotePlatform(socket);
 }
