@@ -3,7 +3,7 @@ const encodedLink = /\b((?:vmess|ssr?|kenc):\/\/|korvane-enc:)[\w+/=-]+/gi;
 
 /** Hides what links carry in secret: user names, passwords and tokens, and what a mail says. */
 export function maskLink(text: string): string {
-  const masked = text.replace(/\b(mailto:[^\s?]*\?)[^\s\]]+/gi, "$1***").replace(encodedLink, "$1***");
+  const masked = text.replace(/\b(mailto:[^\s?:]*\?)[^\s\]]+/gi, "$1***").replace(encodedLink, "$1***");
   return masked.includes("://") ? masked.replace(/\S+/g, maskWord) : masked;
 }
 
