@@ -1,5 +1,4 @@
 import { mkdtempSync, rmSync } from "node:fs";
-import { createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createClient } from "@connectrpc/connect";
@@ -7,6 +6,7 @@ import { createGrpcTransport } from "@connectrpc/connect-node";
 import { Hello } from "../../src/korvanecore/generated/hello/hello_pb.ts";
 import { Core } from "../../src/korvanecore/generated/kcore/core_pb.ts";
 import { AppFolders } from "../device/app_folders.ts";
+import { freePort } from "./free_port.ts";
 import { Scenarios } from "./scenarios.ts";
 import { makeServerCertificate, type ServerCertificate } from "./server_certificate.ts";
 import { VpnService, type VpnServiceSettings } from "./vpn_service.ts";
@@ -18,8 +18,8 @@ export async function createCores(settings?: Partial<VpnServiceSettings>) {
   const scenarios = new Scenarios();
   const service = new VpnService({ directories, scenarios, settings });
   const identity = await makeServerCertificate();
-  const [front, background] = await Promise.all([freePort(), freePort()]); // both are held at once, so they differ
-  const ports = { front, background };
+  const front = await freePort();
+  const ports = { front, background: await freePort(front) };
   const pinned = String(await service.invoke("get_grpc_server_public_key"));
   const clientsOf = (port: number, own: ServerCertificate = identity) => {
     const transport = createGrpcTransport({
@@ -43,12 +43,4 @@ export async function createCores(settings?: Partial<VpnServiceSettings>) {
       rmSync(root, { recursive: true, force: true });
     },
   };
-}
-
-async function freePort() {
-  const server = createServer();
-  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
-  const address = server.address();
-  await new Promise((resolve) => server.close(resolve));
-  return typeof address === "object" && address ? address.port : 0;
 }

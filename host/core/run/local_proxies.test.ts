@@ -4,6 +4,7 @@ import { createServer, request } from "node:http";
 import { type AddressInfo, connect } from "node:net";
 import { setTimeout } from "node:timers/promises";
 import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
+import { freePort } from "../free_port.ts";
 import { LocalProxies, localPorts } from "./local_proxies.ts";
 import { readBytes } from "./socks5.ts";
 
@@ -24,16 +25,6 @@ afterAll(() => {
   web.close();
   echo.close();
 });
-
-/** A free port that was just given back. */
-async function freePort() {
-  const server = createServer().listen(0, "127.0.0.1");
-  await once(server, "listening");
-  const { port } = server.address() as AddressInfo;
-  server.close();
-  await once(server, "close");
-  return port;
-}
 
 test.each([
   ["proxy mode opens the mixed port without a password", {}, ["mixed-in 1000 "]],
