@@ -26,4 +26,9 @@ it("keeps values of every type from one run to the next, secrets encrypted", asy
 
   for (const name of readdirSync(root)) expect(readFileSync(join(root, name), "latin1")).not.toContain("hunter2");
   expect(statSync(join(root, "device.key")).mode & 0o077).toBe(0);
+
+  rmSync(join(root, "device.key")); // as on a phone that got the files from a backup
+  expect(await next.load("protected")).toEqual({});
+  await next.write("protected", "larkfell_portal_token", "hunter3");
+  expect(await next.load("protected")).toEqual({ larkfell_portal_token: "hunter3" });
 });

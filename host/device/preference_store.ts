@@ -15,7 +15,7 @@ export function createPreferenceStore(root: string): PreferenceStore {
   const keyPath = join(root, "device.key");
 
   const read = (area: PreferenceArea): Values => {
-    if (!existsSync(paths[area])) return {};
+    if (!existsSync(paths[area]) || (area === "protected" && !existsSync(keyPath))) return {};
     const content = readFileSync(paths[area]);
     return JSON.parse(area === "protected" ? decrypt(content, readFileSync(keyPath)) : content.toString());
   };

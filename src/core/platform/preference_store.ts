@@ -1,6 +1,9 @@
 export type PreferenceValue = boolean | number | string | readonly string[];
 
-/** `protected` holds secrets: the device keeps that part encrypted. */
+/**
+ * `protected` holds secrets: the device keeps that part encrypted. It is empty when its key got lost, as in a backup that
+ * was restored on another phone: the app must start all the same.
+ */
 export type PreferenceArea = "plain" | "protected";
 
 export interface PreferenceStore {
