@@ -16,7 +16,8 @@ import type { SharedText, ShareResult } from "./share_maker.ts";
 import { ShareWays } from "./share_ways.tsx";
 import type { Disguise } from "./stealth_options.ts";
 
-const qrSize = 208;
+/** Lower windows leave less room for the ways to share. */
+const qrSize = () => Math.min(208, Math.max(160, 0.28 * window.innerHeight));
 
 interface Props {
   name: string;
@@ -39,7 +40,7 @@ export function SharedTextView({ name, shared, method, isBusy }: Props) {
         <Box sx={{ height: 2, mt: 0.5 }}>{isBusy && <LinearProgress sx={{ height: 2 }} />}</Box>
       </Box>
       {shared?.ok === false && <ErrorLine>{shared.failure}</ErrorLine>}
-      {!shared && <Skeleton width={qrSize} height={qrSize} />}
+      {!shared && <Skeleton width={qrSize()} height={qrSize()} />}
       {shared?.ok && (
         <Box inert={isBusy} sx={{ display: "grid", gap: 1.5, opacity: isBusy ? 0.38 : 1, transition: "opacity 200ms" }}>
           <Code shared={shared.value} />
@@ -63,7 +64,7 @@ function Code({ shared: { text, isJson, qrText } }: { shared: SharedText }) {
   if (qrText === undefined) return <Typography variant="bodySmall">{t.tooLongForQr}</Typography>;
   return (
     <Box ref={measure} sx={{ display: "grid", justifyItems: "center", gap: 0.75 }}>
-      <QrCode text={qrText} size={qrSize} maxWidth={width} />
+      <QrCode text={qrText} size={qrSize()} maxWidth={width} />
       {qrText !== text && !isJson && (
         <Typography variant="bodySmall" align="center">
           {t.qrShortest}
