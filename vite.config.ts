@@ -21,7 +21,8 @@ const loadedFirst = new Set<string>();
 
 export default defineConfig({
   plugins: [react()],
-  resolve: { conditions: ["es2015", ...defaultClientConditions] }, // rxjs would come for browsers before classes
+  // rxjs would come for browsers before classes. Tests need what Node.js finds by itself, or packages are loaded twice.
+  resolve: { conditions: process.env.NODE_ENV === "test" ? [] : ["es2015", ...defaultClientConditions] },
   build: {
     target: "chrome117",
     chunkSizeWarningLimit: 1200,
