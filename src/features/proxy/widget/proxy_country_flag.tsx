@@ -31,8 +31,11 @@ export function ProxyCountryFlag({ countries: { look, primary, secondary }, size
     return (
       <Picture name={name} size={size} start={secondary} end={primary}>
         <CountryFlag country={exit} size={size - 8} />
-        <Box sx={{ display: "flex", clipPath: "polygon(0 0, 100% 0, 0 100%)" }}>
+        <Box sx={upperHalf}>
           <CountryFlag country={server} size={size - 8} />
+        </Box>
+        <Box component="svg" data-directed viewBox="0 0 32 32" sx={{ stroke: "var(--surface)", strokeWidth: 1.5 }}>
+          <path d="M32 0 0 32" />
         </Box>
       </Picture>
     );
@@ -47,6 +50,13 @@ export function ProxyCountryFlag({ countries: { look, primary, secondary }, size
   );
 }
 
+/** A clip path is not mirrored. */
+const upperHalf = {
+  display: "flex",
+  clipPath: "polygon(0 0, 100% 0, 0 100%)",
+  "[dir=rtl] &": { clipPath: "polygon(0 0, 100% 0, 100% 100%)" },
+};
+
 interface PictureProps {
   name: string;
   size: number;
@@ -58,8 +68,14 @@ interface PictureProps {
 
 function Picture({ name, size, start, end, children }: PictureProps) {
   return (
-    <Box role="img" aria-label={name} sx={{ flex: "none", position: "relative", width: size, height: size }}>
-      <Box sx={{ position: "absolute", inset: 4, "& > *": { position: "absolute", inset: 0 } }}>{children}</Box>
+    <Box sx={{ flex: "none", position: "relative", width: size, height: size }}>
+      <Box
+        role="img"
+        aria-label={name}
+        sx={{ position: "absolute", inset: 4, "& > *": { position: "absolute", inset: 0 } }}
+      >
+        {children}
+      </Box>
       {start && (
         <Box sx={{ position: "absolute", top: 0, left: 0 }}>
           <OrganisationBadge organisation={start.org} size={size / 2.5} />
