@@ -21,7 +21,7 @@ export function CountryFlag({ country, size = 32, radius = 8 }: Props) {
         width: size,
         height: size,
         borderRadius: `${radius}px`,
-        background: `url("${code === "ir" ? iran : `/flags/${code}.svg`}") center / cover`,
+        background: `url("${code === "ir" ? iran : `/flags/${encodeURIComponent(code)}.svg`}") center / cover`,
         boxShadow: "inset 0 0 0 1px rgb(0 0 0 / 0.12)", // keeps a white flag apart from a white card
       }}
     />
