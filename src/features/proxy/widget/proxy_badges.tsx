@@ -56,7 +56,7 @@ function Badge({ color, icon, label, onClick, children }: BadgeProps) {
         typography: "labelMedium",
         color,
         "& svg": { fontSize: 14 },
-        "&::after": { content: '""', position: "absolute", inset: "-4px" }, // for the finger
+        "&::after": { content: '""', position: "absolute", inset: "-4px -4px -12px" }, // for the finger
       }}
     >
       {icon}

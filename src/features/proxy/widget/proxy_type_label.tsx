@@ -15,7 +15,7 @@ export function ProxyTypeLabel({ type, trailing }: Props) {
   const [isExpanded, setExpanded] = useState(false);
   const found = splitScannerEndpoint(type);
   return (
-    <Box component="bdi" sx={{ minWidth: 0, overflow: "hidden", textOverflow: "ellipsis", whiteSpace: "nowrap" }}>
+    <Box component="bdi" sx={{ minWidth: 0, overflowX: "clip", textOverflow: "ellipsis", whiteSpace: "nowrap" }}>
       {found ? (
         <>
           {found.before} ·{" "}
@@ -29,6 +29,7 @@ export function ProxyTypeLabel({ type, trailing }: Props) {
               font: "inherit",
               verticalAlign: "bottom",
               color: isExpanded ? "primary.main" : "inherit",
+              "&::after": { content: '""', position: "absolute", inset: "-14px -12px" }, // for the finger
             }}
           >
             <SearchIcon sx={{ fontSize: "1.25em" }} />
