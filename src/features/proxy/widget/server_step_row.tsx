@@ -65,7 +65,7 @@ export function ServerStepRow({ card }: { card: ActiveProxyCardData }) {
         variant="bodyMedium"
         component="div"
         color={step === "failed" ? "error" : "textSecondary"}
-        sx={{ display: "flex", flexWrap: "wrap", alignItems: "center" }}
+        sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", columnGap: 2, clipPath: "inset(-20px -5px)" }}
       >
         <Subtitle card={card} />
       </Typography>
@@ -100,6 +100,9 @@ function PickedBy({ group }: { group: string }) {
   );
 }
 
+/** Lies between the two texts, or is clipped where the second one begins a line. */
+const dot = { content: '"·"', position: "absolute", left: -10 };
+
 const line = { display: "flex", flexWrap: "wrap", alignItems: "center", gap: 0.5, minWidth: 0 };
 
 function Subtitle({ card: { server, serverStep, name, chainStatus } }: { card: ActiveProxyCardData }) {
@@ -114,8 +117,7 @@ function Subtitle({ card: { server, serverStep, name, chainStatus } }: { card: A
         isFinal={chainStatus === "unblocker"}
         onLongPress={() => proxy.urlTest()}
       />
-      <Box sx={{ display: "flex", minWidth: 0 }}>
-        &nbsp;·&nbsp;
+      <Box sx={{ display: "flex", minWidth: 0, position: "relative", "&::before": dot }}>
         <ProxyTypeLabel type={server.type} />
       </Box>
     </>
