@@ -13,7 +13,7 @@ export function lineNames(subscriptions: readonly LarkfellSubscription[]): Reado
     const isUnique = subscriptions.filter((other) => other.planName === planName).length === 1;
     return isUnique || !endDate
       ? planName
-      : larkfellTexts.subscriptions.nameWithEnd(planName, inJapan(endDate).slice(0, 10).replaceAll("-", "/"));
+      : larkfellTexts.subscriptions.nameWithEnd(planName, inJapan(endDate).day.replaceAll("-", "/"));
   };
   return new Map(subscriptions.map((subscription) => [subscription.id, nameOf(subscription)]));
 }

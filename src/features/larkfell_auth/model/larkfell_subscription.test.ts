@@ -7,7 +7,7 @@ it.for([
     "12.50 / 100 GB",
     "2025-01-06 05:07 (JST)",
   ],
-  [{ trafficGB: 50 }, "50 GB", "—"],
+  [{ trafficGB: 50, endDate: "9999-12-31T23:59:59Z" }, "50 GB", "10000-01-01 08:59 (JST)"],
   [{ trafficUsedGB: 3 }, "—", "—"],
 ] as const)("%j reads as %s until %s", ([json, traffic, end]) => {
   const subscription = LarkfellSubscription.fromJson(json);

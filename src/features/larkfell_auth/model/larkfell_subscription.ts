@@ -46,8 +46,11 @@ export const LarkfellSubscription = {
   },
 
   /** Such as "2025-01-06 05:07 (JST)". */
-  endLabel: ({ endDate }: LarkfellSubscription): string =>
-    endDate ? `${inJapan(endDate).slice(0, 16).replace("T", " ")} (JST)` : "—",
+  endLabel({ endDate }: LarkfellSubscription): string {
+    if (!endDate) return "—";
+    const { day, time } = inJapan(endDate);
+    return `${day} ${time} (JST)`;
+  },
 };
 
 const formatGigabytes = (gigabytes: number) => gigabytes.toFixed(Number.isInteger(gigabytes) ? 0 : 2);
