@@ -1,10 +1,9 @@
 import Dialog from "@mui/material/Dialog";
-import { act, fireEvent, render, screen, waitForElementToBeRemoved } from "@testing-library/react";
+import { act, fireEvent, screen, waitForElementToBeRemoved } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { renderForTest } from "../start_up/render_for_test.tsx";
 import { ProviderContainer } from "../state/container.ts";
-import { ProviderScope } from "../state/react.tsx";
 import { goBack } from "../widget/back.ts";
-import { OverlayHost } from "./overlay_host.tsx";
 import { type OverlayFrame, overlaysProvider } from "./overlays.ts";
 
 const Frame: OverlayFrame = ({ onExited, ...props }) => <Dialog slotProps={{ transition: { onExited } }} {...props} />;
@@ -19,11 +18,7 @@ test("overlays close from the top down, each with the answer of its own", async 
     ));
   expect(await ask("before there is a page")).toBeUndefined();
 
-  render(
-    <ProviderScope container={app}>
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app);
   const answers: Promise<unknown>[] = [];
   act(() => void answers.push(ask("first"), ask("second"), ask("third")));
   act(goBack);

@@ -1,12 +1,11 @@
-import { act, fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { Preferences } from "../../preferences/preferences.ts";
+import { renderForTest } from "../../start_up/render_for_test.tsx";
 import { startForTest } from "../../start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../state/container.ts";
-import { ProviderScope } from "../../state/react.tsx";
 import { goBack } from "../../widget/back.ts";
-import { OverlayHost } from "../overlay_host.tsx";
 import { type DialogNotifier, dialogNotifierProvider } from "./dialog_notifier.ts";
 
 let device: DevelopmentDevice;
@@ -16,11 +15,7 @@ beforeEach(async () => {
   device = createDevice();
   app = await startForTest(device.connect());
   dialogs = app.read(dialogNotifierProvider);
-  render(
-    <ProviderScope container={app}>
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app);
 });
 afterEach(() => device.close());
 

@@ -1,12 +1,12 @@
-import { act, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../core/state/container.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
@@ -45,11 +45,7 @@ function show(status: ConnectionStatus, { mustHold = false, hasProfile = true } 
       })),
     ],
   });
-  render(
-    <ProviderScope container={app}>
-      <ConnectionButton>{null}</ConnectionButton>
-    </ProviderScope>,
-  );
+  renderForTest(app, <ConnectionButton>{null}</ConnectionButton>);
 }
 
 const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));

@@ -1,9 +1,9 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
-import { render, screen, within } from "@testing-library/react";
+import { screen, within } from "@testing-library/react";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import {
   OutboundGroupListSchema,
   type OutboundInfoSchema,
@@ -102,11 +102,7 @@ test.each<[string, Case]>([
     mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => list })),
     ConfigOptions.chainStatus.overrideWith(() => ({ build: () => chain })),
   ]);
-  render(
-    <ProviderScope container={app}>
-      <ConnectionHealthSheet close={() => {}} />
-    </ProviderScope>,
-  );
+  renderForTest(app, <ConnectionHealthSheet close={() => {}} />);
   expect(screen.getByRole("status")).toHaveTextContent(summary);
   expect(
     within(screen.getByRole("list"))

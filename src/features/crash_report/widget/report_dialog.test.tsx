@@ -2,14 +2,13 @@ import { once } from "node:events";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { buffer } from "node:stream/consumers";
-import { fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { OverlayHost } from "../../../core/router/overlay_host.tsx";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
 import { diagnosticsExporterProvider } from "../data/diagnostics_exporter.ts";
@@ -35,11 +34,7 @@ beforeEach(async () => {
   const sender = new DiagnosticsSender(platform, endpoint);
   app = await startForTest(platform, [diagnosticsSenderProvider.overrideWith(() => ({ build: () => sender }))]);
   await app.read(korvaneCoreServiceProvider).setup();
-  render(
-    <ProviderScope container={app}>
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app);
 });
 afterEach(async () => {
   vi.restoreAllMocks();

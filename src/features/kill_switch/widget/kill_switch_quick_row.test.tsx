@@ -1,8 +1,8 @@
-import { act, render, screen } from "@testing-library/react";
+import { act, screen } from "@testing-library/react";
 import { afterAll, afterEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { appSeen } from "../../../core/widget/ambient_motion.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { KillSwitchQuickRow } from "./kill_switch_quick_row.tsx";
@@ -20,11 +20,7 @@ const row = () => screen.queryAllByRole("switch")[0];
 test("the row is there while the kill switch is on or wanted, and tells what it does while it is on", async () => {
   const app = await startForTest(device.connect());
   const { killSwitch, killSwitchInQuickSettings } = ConfigOptions;
-  render(
-    <ProviderScope container={app}>
-      <KillSwitchQuickRow />
-    </ProviderScope>,
-  );
+  renderForTest(app, <KillSwitchQuickRow />);
   expect(row()).toBeUndefined();
 
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });

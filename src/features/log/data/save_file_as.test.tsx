@@ -1,10 +1,9 @@
 import { get } from "node:http";
-import { fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { OverlayHost } from "../../../core/router/overlay_host.tsx";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { goBack } from "../../../core/widget/back.ts";
 import { lanAddressProvider } from "../../common/notifier/lan_address.ts";
 import { saveFileAs } from "./save_file_as.ts";
@@ -18,11 +17,7 @@ test("a TV's user gets the file on their phone, and sees when it is there", asyn
   const path = `${(await platform.files.directories()).tempDir}/app.log`;
   await platform.files.write(path, new TextEncoder().encode("a line"));
   const app = await startForTest(platform, [lanAddressProvider.overrideWith(() => ({ build: () => "127.0.0.1" }))]);
-  render(
-    <ProviderScope container={app}>
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app);
   const unused = saveFileAs(app, path);
   fireEvent.click(await screen.findByRole("button", { name: "Close" }));
   expect(await unused).toBe(false);

@@ -1,9 +1,9 @@
-import { render, screen } from "@testing-library/react";
+import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../core/state/container.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { TraceSessionView } from "./trace_session_view.tsx";
 
 const app = new ProviderContainer({
@@ -18,11 +18,7 @@ test.each([
   { state: "about to end", left: -3000, isDisconnected: false, step: t.step2Connected, clock: "0:00" },
 ])("the user is told what to do next while detailed logging is $state", (given) => {
   const until = given.left === null ? null : new Date(Date.now() + given.left);
-  render(
-    <ProviderScope container={app}>
-      <TraceSessionView until={until} isDisconnected={given.isDisconnected} onConnect={() => {}} />
-    </ProviderScope>,
-  );
+  renderForTest(app, <TraceSessionView until={until} isDisconnected={given.isDisconnected} onConnect={() => {}} />);
   expect(screen.getByRole("listitem", { current: "step" })).toHaveTextContent(given.step);
   expect(screen.queryByRole("timer")?.textContent).toBe(given.clock);
   expect(screen.queryAllByRole("button", { name: t.connect })).toHaveLength(given.offersConnect ? 1 : 0);

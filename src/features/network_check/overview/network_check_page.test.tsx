@@ -1,10 +1,10 @@
-import { act, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, screen } from "@testing-library/react";
 import { BehaviorSubject, Subject } from "rxjs";
 import { beforeEach, expect, test } from "vitest";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../core/state/container.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import {
   NetworkCheckId,
   NetworkCheckStatus,
@@ -42,11 +42,7 @@ beforeEach(() => {
       korvaneCoreServiceProvider.overrideWith(() => ({ build: () => ({ networkCheck }) })),
     ],
   });
-  render(
-    <ProviderScope container={app}>
-      <NetworkCheckPage />
-    </ProviderScope>,
-  );
+  renderForTest(app, <NetworkCheckPage />);
 });
 
 const report = (done: boolean) =>

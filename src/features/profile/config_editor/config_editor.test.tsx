@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from "@testing-library/react";
+import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
@@ -10,9 +10,8 @@ import {
   inAppNotificationControllerProvider,
   type Toast,
 } from "../../../core/notification/in_app_notification_controller.ts";
-import { OverlayHost } from "../../../core/router/overlay_host.tsx";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../core/state/container.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { goBack } from "../../../core/widget/back.ts";
 import { ConfigEditor } from "./config_editor.tsx";
 
@@ -39,12 +38,7 @@ test("a removed proxy comes back into its place, whatever was edited meanwhile",
   const toasts: Toast[] = [];
   app.read(inAppNotificationControllerProvider).toasts.subscribe((toast) => toasts.push(toast));
   vi.spyOn(HTMLElement.prototype, "clientHeight", "get").mockReturnValue(800); // only rows in sight are drawn
-  render(
-    <ProviderScope container={app}>
-      <Page />
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app, <Page />);
   const user = userEvent.setup();
   await user.click(await screen.findByRole("button", { name: "Remove B" }));
 

@@ -1,14 +1,13 @@
-import { act, render, screen, waitFor } from "@testing-library/react";
+import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { OverlayHost } from "../../../core/router/overlay_host.tsx";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { type AsyncValue, asyncData, asyncError, asyncLoading } from "../../../core/state/async_value.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
 import ManualProfilePage from "./manual_profile_page.tsx";
 
@@ -34,12 +33,7 @@ test("a profile that was built proxy by proxy stays open until it could be added
   const toasts: string[] = [];
   app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));
   const close = vi.fn();
-  render(
-    <ProviderScope container={app}>
-      <ManualProfilePage close={close} />
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app, <ManualProfilePage close={close} />);
   const user = userEvent.setup();
   const save = () => user.click(screen.getByRole("button", { name: "Save" }));
   await save();

@@ -1,14 +1,13 @@
-import { act, render, screen, waitFor } from "@testing-library/react";
+import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
-import { OverlayHost } from "../../../core/router/overlay_host.tsx";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { type AsyncValue, asyncData, asyncError, asyncLoading } from "../../../core/state/async_value.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
 
 const asked = vi.fn();
@@ -32,11 +31,7 @@ const app = new ProviderContainer({
 });
 
 test("what was typed for a profile is kept until the profile is there", async () => {
-  render(
-    <ProviderScope container={app}>
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app);
   const user = userEvent.setup();
   const closed = app.read(bottomSheetsNotifierProvider).showAddProfile();
   await user.click(await screen.findByText("Manually"));
@@ -58,11 +53,7 @@ test("what was typed for a profile is kept until the profile is there", async ()
 });
 
 test("a sheet that opens during an add only shows it", async () => {
-  render(
-    <ProviderScope container={app}>
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app);
   asked.mockClear();
   const open = (url: string) => app.read(bottomSheetsNotifierProvider).showAddProfile({ url });
   await adder.become(asyncLoading);

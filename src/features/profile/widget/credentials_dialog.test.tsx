@@ -1,18 +1,13 @@
-import { render, screen } from "@testing-library/react";
+import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { OverlayHost } from "../../../core/router/overlay_host.tsx";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../core/state/container.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 
 test("a user name and a password are given by keyboard alone, as they were typed", async () => {
   const app = new ProviderContainer();
-  render(
-    <ProviderScope container={app}>
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app);
   const ask = (more: object) =>
     app
       .read(dialogNotifierProvider)

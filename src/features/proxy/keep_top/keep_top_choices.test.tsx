@@ -1,8 +1,9 @@
-import { fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, screen } from "@testing-library/react";
 import { afterAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { ProviderScope, useWatch } from "../../../core/state/react.tsx";
+import { useWatch } from "../../../core/state/react.tsx";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { goBack } from "../../../core/widget/back.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
@@ -30,11 +31,7 @@ test("what is ticked in a menu is stored once, when the menu closes", async () =
   await app.read(korvaneCoreServiceProvider).setup();
   valueOrThrow(await (await app.read(profileRepositoryProvider.future)).addLocal("trojan://s@vpn.example:443#A"));
   const countries = () => app.read(activeProfileProvider).value?.userOverride?.keepTopCountries;
-  render(
-    <ProviderScope container={app}>
-      <Choices />
-    </ProviderScope>,
-  );
+  renderForTest(app, <Choices />);
   fireEvent.click(await screen.findByLabelText("Region"));
   fireEvent.click(screen.getByText("Sweden"));
   fireEvent.click(screen.getByText("Germany"));

@@ -1,9 +1,9 @@
 import { create } from "@bufbuild/protobuf";
-import { fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, screen } from "@testing-library/react";
 import { expect, onTestFinished, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import {
   ServiceCheckAddressSchema,
   ServiceCheckResultSchema,
@@ -19,10 +19,9 @@ test("whoever reports a wrong result has the details at hand", async () => {
     await device.close();
   });
   const result = create(ServiceCheckResultSchema, { id: "steam", status: ServiceStatus.AVAILABLE, region: "DE" });
-  render(
-    <ProviderScope container={app}>
-      <ServiceCheckDetails result={result} address={create(ServiceCheckAddressSchema, { ip: "203.0.113.9" })} />
-    </ProviderScope>,
+  renderForTest(
+    app,
+    <ServiceCheckDetails result={result} address={create(ServiceCheckAddressSchema, { ip: "203.0.113.9" })} />,
   );
   expect(screen.queryByText("203.0.113.9")).toBeNull(); // the store itself tells the country
   fireEvent.click(screen.getByText("Report a wrong result"));

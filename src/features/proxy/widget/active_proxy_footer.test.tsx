@@ -1,10 +1,10 @@
 import { create } from "@bufbuild/protobuf";
-import { act, render, screen } from "@testing-library/react";
+import { act, screen } from "@testing-library/react";
 import { BehaviorSubject } from "rxjs";
 import { afterEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { OutboundGroupListSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { Connected, type ConnectionStatus, Disconnecting } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
@@ -26,11 +26,7 @@ test("the card bridges a gap in what the core tells, but not the end of the tunn
     connectionNotifierProvider.overrideWith(() => ({ build: () => status })),
     mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => lists })),
   ]);
-  render(
-    <ProviderScope container={app}>
-      <ActiveProxyFooter />
-    </ProviderScope>,
-  );
+  renderForTest(app, <ActiveProxyFooter />);
   const isShown = () => screen.queryByText("Berlin") !== null;
   await screen.findByText("Berlin");
 

@@ -1,10 +1,10 @@
-import { render, screen, waitFor } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import QuickSettingsEditor from "./quick_settings_editor.tsx";
 
@@ -15,11 +15,7 @@ test("the chosen settings are stored in their own order, without what is unknown
   const app = await startForTest(device.connect());
   const chosen = () => app.read(Preferences.quickSettingsItems);
   await app.read(Preferences.quickSettingsItems.notifier).update(["apps", "nonsense", "mode"]);
-  render(
-    <ProviderScope container={app}>
-      <QuickSettingsEditor close={() => {}} />
-    </ProviderScope>,
-  );
+  renderForTest(app, <QuickSettingsEditor close={() => {}} />);
   const user = userEvent.setup();
   await user.click(screen.getByText("IPv6"));
   await waitFor(() => expect(chosen()).toEqual(["mode", "ipv6", "apps"]));

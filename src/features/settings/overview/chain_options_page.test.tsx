@@ -1,10 +1,9 @@
-import { fireEvent, render, screen, waitFor, within } from "@testing-library/react";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { OverlayHost } from "../../../core/router/overlay_host.tsx";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { profileDataSourceProvider } from "../../profile/data/profile_dao.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import ChainOptionsPage from "./chain_options_page.tsx";
@@ -17,12 +16,7 @@ test("each level of the chain has its own options, those of the engine that its 
   await app.read(Preferences.psiphonConsentGiven.notifier).update(true);
   const profiles = app.read(profileDataSourceProvider);
   await profiles.insert({ id: "1", name: "Berlin", type: "local", active: true, lastUpdate: new Date() });
-  render(
-    <ProviderScope container={app}>
-      <ChainOptionsPage />
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app, <ChainOptionsPage />);
   const level = (name: string) => within(screen.getByRole("region", { name }));
 
   await level("Main profile").findByText("Berlin");

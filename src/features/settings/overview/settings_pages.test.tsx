@@ -1,13 +1,12 @@
-import { fireEvent, render, screen, waitFor, within } from "@testing-library/react";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import type { ComponentType } from "react";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { AnyPreference } from "../../../core/preferences/preferences_notifier.ts";
-import { OverlayHost } from "../../../core/router/overlay_host.tsx";
+import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
-import { ProviderScope } from "../../../core/state/react.tsx";
 import { SubscriptionPreferences } from "../../profile/data/subscription_preferences.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import DnsOptionsPage from "./dns_options_page.tsx";
@@ -26,12 +25,7 @@ beforeEach(async () => {
 afterEach(() => device.close());
 
 function open(Page: ComponentType) {
-  render(
-    <ProviderScope container={app}>
-      <Page />
-      <OverlayHost />
-    </ProviderScope>,
-  );
+  renderForTest(app, <Page />);
 }
 
 const tap = (text: string) => fireEvent.click(screen.getByText(text));
