@@ -1,8 +1,7 @@
-import type { ReactElement } from "react";
 import { BehaviorSubject, defer, filter, firstValueFrom, switchMap } from "rxjs";
 import { expect, vi } from "vitest";
 import type { Platform } from "../../core/platform/platform.ts";
-import { overlaysProvider } from "../../core/router/overlays.ts";
+import { answerForTest, type DialogProps } from "../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../core/state/container.ts";
 import { valueOrThrow } from "../../core/utils/result.ts";
@@ -12,15 +11,13 @@ import { profileRepositoryProvider } from "../profile/data/profile_repository.ts
 import type { ConnectionStatus } from "./model/connection_status.ts";
 import { connectionNotifierProvider } from "./notifier/connection_notifier.ts";
 
-type Dialog = Record<string, unknown>;
-
 /** The app with its core set up, and a user who taps the connect button and answers every dialog. */
 export class ConnectionForTest {
   app!: ProviderContainer;
   /** The names of all statuses since the page was opened. */
   statuses: string[] = [];
-  dialogs: Dialog[] = [];
-  answer: (dialog: Dialog) => unknown = () => undefined;
+  dialogs: DialogProps[] = [];
+  answer: (dialog: DialogProps) => unknown = () => undefined;
   /** The methods of the host and the cores that were called, by name. */
   calls: string[] = [];
   readonly #held = new BehaviorSubject("nothing");
@@ -53,14 +50,9 @@ export class ConnectionForTest {
     this.statuses = [];
     this.dialogs = [];
     this.calls = [];
-    const seen = new Set<number>();
-    app.read(overlaysProvider).all.subscribe(async (overlays) => {
-      const top = overlays.at(-1);
-      if (!top || seen.has(top.id)) return;
-      seen.add(top.id);
-      const { close, ...dialog } = (top.content as ReactElement<{ close: (answer: unknown) => void }>).props;
+    answerForTest(app, (dialog) => {
       this.dialogs.push(dialog);
-      close(await this.answer(dialog));
+      return this.answer(dialog);
     });
     app.listen(connectionNotifierProvider, (_, { value }) => this.statuses.push(String(value?.name)));
     await app.read(korvaneCoreServiceProvider).init();

@@ -1,11 +1,10 @@
-import type { ReactElement } from "react";
 import { Subject } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import type { Platform } from "../../../core/platform/platform.ts";
 import type { PreferenceValue } from "../../../core/platform/preference_store.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { overlaysProvider } from "../../../core/router/overlays.ts";
+import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
@@ -47,12 +46,9 @@ async function start(change?: (core: KorvaneCoreService) => void) {
   Object.assign(core.coreInterface, { coreCrashes: suspicions });
   change?.(core);
   const offered: (string | undefined)[] = [];
-  app.read(overlaysProvider).all.subscribe((overlays) => {
-    const dialog = overlays.find(({ isOpen }) => isOpen);
-    if (!dialog) return;
-    expect((dialog.content as ReactElement).props).toMatchObject({ subject: "crash" });
+  answerForTest(app, (dialog) => {
+    expect(dialog).toMatchObject({ subject: "crash" });
     offered.push(app.read(crashReportNotifierProvider)?.excerpt?.title);
-    dialog.close();
   });
   app.listen(crashReportNotifierProvider, () => {});
   return { app, offered, suspicions };

@@ -1,10 +1,9 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-import type { ReactElement } from "react";
 import { firstValueFrom } from "rxjs";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { overlaysProvider } from "../../../core/router/overlays.ts";
+import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
@@ -26,12 +25,7 @@ beforeAll(async () => {
   app = await startForTest(device.connect(), [reconnectProvider.overrideWith(() => ({ build: () => reconnect }))]);
   await app.read(korvaneCoreServiceProvider).setup();
   profiles = await app.read(profileRepositoryProvider.future);
-  app.read(overlaysProvider).all.subscribe((overlays) => {
-    const top = overlays.at(-1);
-    if (!top?.isOpen) return;
-    alerts.push((top.content as ReactElement<object>).props);
-    top.close();
-  });
+  answerForTest(app, (alert) => void alerts.push(alert));
 });
 afterAll(async () => {
   server.close();

@@ -1,12 +1,11 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { strToU8, zipSync } from "fflate";
-import type { ReactElement } from "react";
 import { firstValueFrom } from "rxjs";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { overlaysProvider } from "../../../core/router/overlays.ts";
+import { answerForTest, type DialogProps } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
@@ -27,8 +26,8 @@ const server = createServer((request, response) => answer(request, response)).li
 const link = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}/s#Home`;
 
 /** What the app said to the user, and how the user answers its dialogs. */
-let said: Record<string, unknown>[];
-let reply: (dialog: Record<string, unknown>) => unknown;
+let said: DialogProps[];
+let reply: (dialog: DialogProps) => unknown;
 
 beforeAll(async () => {
   app = await startForTest(device.connect(), [reconnectProvider.overrideWith(() => ({ build: () => reconnect }))]);
@@ -36,14 +35,9 @@ beforeAll(async () => {
   profiles = await app.read(profileRepositoryProvider.future);
   app.listen(addProfileNotifierProvider, () => {});
   app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => said.push({ toast: message }));
-  const answered = new Set<number>();
-  app.read(overlaysProvider).all.subscribe(async (overlays) => {
-    const top = overlays.at(-1);
-    if (!top || answered.has(top.id)) return;
-    answered.add(top.id);
-    const { close, ...dialog } = (top.content as ReactElement<{ close: (answer: unknown) => void }>).props;
+  answerForTest(app, (dialog) => {
     said.push(dialog);
-    close(await reply(dialog));
+    return reply(dialog);
   });
 });
 beforeEach(async () => {

@@ -1,7 +1,6 @@
-import type { ReactElement } from "react";
 import { afterAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { overlaysProvider } from "../../../core/router/overlays.ts";
+import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
@@ -39,14 +38,10 @@ test("what an OpenVPN server of a running tunnel wants is asked for once, and ke
     await activate(other);
     return { username: "me", password: "other" };
   };
-  const seen = new Set<number>();
-  app.read(overlaysProvider).all.subscribe(async (overlays) => {
-    const top = overlays.at(-1);
-    if (!top || seen.has(top.id)) return;
-    seen.add(top.id);
-    const { close, ...question } = (top.content as ReactElement<{ close: (answer: unknown) => void }>).props;
-    close(await answer());
+  answerForTest(app, async (question) => {
+    const given = await answer();
     questions.push(question);
+    return given;
   });
   app.listen(ovpnPromptProvider, () => {});
   const asked = async () => {

@@ -1,8 +1,7 @@
-import type { ReactElement } from "react";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { overlaysProvider } from "../../../core/router/overlays.ts";
+import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
@@ -24,12 +23,9 @@ beforeAll(async () => {
   await app.read(korvaneCoreServiceProvider).setup();
   profiles = await app.read(profileRepositoryProvider.future);
   app.read(inAppNotificationControllerProvider).toasts.subscribe(({ kind, message }) => said.push([kind, message]));
-  app.read(overlaysProvider).all.subscribe((overlays) => {
-    const question = overlays.at(-1);
-    if (!question?.isOpen) return;
-    const { props } = question.content as ReactElement<{ error?: string; close: (answer?: string) => void }>;
-    said.push(props.error);
-    props.close(passwords.shift());
+  answerForTest(app, ({ error }) => {
+    said.push(error);
+    return passwords.shift();
   });
 });
 afterAll(async () => {

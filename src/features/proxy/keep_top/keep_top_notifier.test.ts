@@ -1,7 +1,6 @@
-import type { ReactElement } from "react";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { overlaysProvider } from "../../../core/router/overlays.ts";
+import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
@@ -65,12 +64,9 @@ test("the dialog begins with the choice in force, and its answer is stored", asy
     ["picked"],
   ];
   const questions: object[] = [];
-  app.read(overlaysProvider).all.subscribe((overlays) => {
-    const top = overlays.at(-1);
-    if (!top?.isOpen) return;
-    const { close, ...question } = (top.content as ReactElement<{ close: (answer: unknown) => void }>).props;
+  answerForTest(app, (question) => {
     questions.push(question);
-    close(answers.shift());
+    return answers.shift();
   });
 
   await keepTop.set(await read(id), 100);

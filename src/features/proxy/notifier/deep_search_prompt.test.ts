@@ -1,9 +1,8 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
-import type { ReactElement } from "react";
 import { BehaviorSubject, Subject } from "rxjs";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { overlaysProvider } from "../../../core/router/overlays.ts";
+import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
@@ -41,15 +40,9 @@ beforeAll(async () => {
     proxyRepositoryProvider.overrideWith(() => ({ build: () => ({ startDeepSearch }) })),
   ]);
   app.listen(deepSearchPromptProvider, () => {});
-  const seen = new Set<number>();
-  app.read(overlaysProvider).all.subscribe((overlays) => {
-    const top = overlays.at(-1);
-    if (!top || seen.has(top.id)) return;
-    seen.add(top.id);
-    const dialog = top.content as ReactElement<{ name: string; region?: string; close: (answer: unknown) => void }>;
-    const { name, region, close } = dialog.props;
-    questions.push(region ? `${name} in ${region}` : name);
-    close(answer());
+  answerForTest(app, ({ name, region }) => {
+    questions.push(region ? `${name} in ${region}` : String(name));
+    return answer();
   });
 });
 beforeEach(() => {
