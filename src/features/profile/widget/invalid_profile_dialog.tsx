@@ -5,9 +5,9 @@ import Stack from "@mui/material/Stack";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
+import { CopyableAlert } from "../../../core/router/dialog/copyable_alert.tsx";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
 import { CodeText } from "../../../core/widget/code_text.tsx";
 import { type ReceivedSubscription, shownBytes } from "../model/received_subscription.ts";
 import { TechnicalDetails } from "./technical_details.tsx";
@@ -24,28 +24,15 @@ type Props = InvalidProfileProps & { close: Close<void> };
 
 /** Shows what came in place of a subscription. */
 export default function InvalidProfileDialog({ title, message, received, close }: Props) {
-  const { common, errors } = useTranslations();
+  const { errors } = useTranslations();
   const texts = errors.profiles.content;
   const { title: heading, why } = texts[received.kind === "other" ? "unreadable" : received.kind];
   const headers = received.headerLines || texts.noHeaders;
   const exporter = useContainer().read(jsonExporterProvider);
-  const copy = () => exporter.copy("the alert", [title, heading, why, message].filter(Boolean).join("\n\n"));
   const copyReceived = () =>
     exporter.copy("the content", [texts.headers, headers, "", texts.body, received.text].join("\n"));
   return (
-    <AlertDialog
-      title={title}
-      actions={
-        <>
-          <Button startIcon={<CopyIcon />} onClick={copy}>
-            {common.addToClipboard}
-          </Button>
-          <Button autoFocus onClick={() => close()}>
-            {common.ok}
-          </Button>
-        </>
-      }
-    >
+    <CopyableAlert title={title} text={[title, heading, why, message].filter(Boolean).join("\n\n")} close={close}>
       <Stack sx={{ gap: 2 }}>
         <div>
           <Typography variant="titleMedium" component="h3" color="textPrimary">
@@ -80,7 +67,7 @@ export default function InvalidProfileDialog({ title, message, received, close }
           </Stack>
         </TechnicalDetails>
       </Stack>
-    </AlertDialog>
+    </CopyableAlert>
   );
 }
 
