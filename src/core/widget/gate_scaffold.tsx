@@ -1,7 +1,7 @@
 import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
-import { color } from "../theme/css_colors.ts";
+import { color, tint } from "../theme/css_colors.ts";
 import { Logo } from "./logo.tsx";
 import { useWindowSize } from "./window_size.ts";
 
@@ -84,7 +84,7 @@ const footer = {
 };
 
 const ring = (width: number, share: number) =>
-  `0 0 0 calc(${width} * var(--size)) color-mix(in srgb, ${color.primaryContainer} ${share}%, transparent)`;
+  `0 0 0 calc(${width} * var(--size)) ${tint(color.primaryContainer, share)}`;
 
 /** Rings as around the button that connects. */
 const emblem = {

@@ -1,6 +1,6 @@
 import { keyframes } from "@emotion/react";
 import Box from "@mui/material/Box";
-import { color } from "../theme/css_colors.ts";
+import { color, tint } from "../theme/css_colors.ts";
 import { AmbientLoop, inLoop } from "./ambient_loop.tsx";
 
 interface Props {
@@ -29,7 +29,7 @@ export function Skeleton({ width, height, shimmer }: Props & { shimmer?: object 
         maxWidth: "100%",
         m: "auto",
         borderRadius: 2,
-        bgcolor: `color-mix(in srgb, ${color.onSurfaceVariant} 16%, transparent)`,
+        bgcolor: tint(color.onSurfaceVariant, 16),
         ...shimmer,
       }}
     />
@@ -37,7 +37,7 @@ export function Skeleton({ width, height, shimmer }: Props & { shimmer?: object 
 }
 
 const sweep = {
-  backgroundImage: `linear-gradient(45deg, transparent 40%, color-mix(in srgb, ${color.secondary} 24%, transparent), transparent 60%)`,
+  backgroundImage: `linear-gradient(45deg, transparent 40%, ${tint(color.secondary, 24)}, transparent 60%)`,
   backgroundSize: "300% 100%",
   backgroundRepeat: "no-repeat",
 };

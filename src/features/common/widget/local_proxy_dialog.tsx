@@ -4,7 +4,8 @@ import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { color } from "../../../core/theme/css_colors.ts";
+import { color, tint } from "../../../core/theme/css_colors.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import { OptionRow } from "../../../core/widget/option_row.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { requireProxySecret } from "../../settings/notifier/proxy_secret.ts";
@@ -63,13 +64,8 @@ function Steps({ texts }: { texts: readonly string[] }) {
 }
 
 const number = {
-  flex: "none",
-  display: "grid",
-  placeItems: "center",
-  width: "1.8em",
-  height: "1.8em",
-  borderRadius: "50%",
-  backgroundColor: `color-mix(in srgb, ${color.primary} 14%, transparent)`,
+  ...disc("1.8em"),
+  backgroundColor: tint(color.primary, 14),
   color: "primary.main",
   fontWeight: 700,
 };

@@ -8,7 +8,7 @@ import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
-import { color } from "../../../core/theme/css_colors.ts";
+import { color, tint } from "../../../core/theme/css_colors.ts";
 import { ShimmerSkeleton } from "../../../core/widget/skeleton.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyUser } from "../model/proxy_links.ts";
@@ -126,6 +126,6 @@ const noPassword = {
   pl: 1.75,
   pr: 0.5,
   borderRadius: 3,
-  backgroundColor: `color-mix(in srgb, ${color.error} 14%, transparent)`,
+  backgroundColor: tint(color.error, 14),
   color: "error.main",
 };

@@ -16,6 +16,8 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { tint } from "../../../core/theme/css_colors.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import { useMutation } from "../../../core/utils/use_mutation.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
@@ -89,7 +91,7 @@ function Summary({ state, text }: { state: HealthState; text: string }) {
   const { title } = useTranslations().connection.health;
   return (
     <Box sx={{ display: "flex", alignItems: "center", gap: 2, px: 1 }}>
-      <Box sx={disc} style={{ color: healthColor[state] }}>
+      <Box sx={symbol} style={{ color: healthColor[state] }}>
         <AnimatedSwitch id={state}>{glyphs[state]}</AnimatedSwitch>
       </Box>
       <Box sx={{ minWidth: 0, overflowWrap: "anywhere" }}>
@@ -113,14 +115,9 @@ const glyphs: Readonly<Record<HealthState, ReactNode>> = {
   blocked: <PauseIcon />,
 };
 
-const disc = {
-  flex: "none",
-  display: "grid",
-  placeItems: "center",
-  width: 48,
-  height: 48,
-  borderRadius: "50%",
-  backgroundColor: "color-mix(in srgb, currentcolor 16%, transparent)",
+const symbol = {
+  ...disc(48),
+  backgroundColor: tint("currentcolor", 16),
   "& svg": { display: "block" },
 };
 

@@ -3,6 +3,8 @@ import Box from "@mui/material/Box";
 import Switch from "@mui/material/Switch";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
+import { tint } from "../../../core/theme/css_colors.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import { TapRow } from "../../../core/widget/tap_row.tsx";
 import type { StepStatus } from "../../proxy/model/active_proxy_card_data.ts";
 import type { HealthState } from "../../proxy/model/connection_health.ts";
@@ -84,14 +86,9 @@ const row = { display: "flex", alignItems: "flex-start", gap: 2, p: 1, borderRad
 
 const picture = {
   position: "relative",
-  flex: "none",
-  display: "grid",
-  placeItems: "center",
-  width: 36,
-  height: 36,
-  borderRadius: "50%",
-  border: "1.5px solid color-mix(in srgb, var(--state) 60%, transparent)",
-  backgroundColor: "color-mix(in srgb, var(--state) 14%, transparent)",
+  ...disc(36),
+  border: `1.5px solid ${tint("var(--state)", 60)}`,
+  backgroundColor: tint("var(--state)", 14),
   color: "var(--state)",
   "& > svg": { fontSize: 18 },
 };

@@ -4,6 +4,7 @@ import Box from "@mui/material/Box";
 import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import type { ReportState } from "../notifier/report_notifier.ts";
 import { FileChip } from "./file_chip.tsx";
@@ -22,7 +23,9 @@ export function ReportCard({ bundle }: Pick<ReportState, "bundle">) {
   return (
     <Box role="status" sx={[card, colors]}>
       <AnimatedSwitch id={stage} duration={280}>
-        <Box sx={[badge, stage === "ready" && { bgcolor: "primary.main", color: "primary.contrastText" }]}>{mark}</Box>
+        <Box sx={[disc(44), stage === "ready" && { bgcolor: "primary.main", color: "primary.contrastText" }]}>
+          {mark}
+        </Box>
       </AnimatedSwitch>
       <Box sx={content}>
         <Typography variant="titleSmall" component="h3">
@@ -56,5 +59,3 @@ const card = {
 };
 const calm = { bgcolor: "surfaceContainerHighest", borderColor: "outlineVariant", color: "onSurface" };
 const alert = { bgcolor: "errorContainer", borderColor: "error.main", color: "onErrorContainer" };
-
-const badge = { display: "grid", placeItems: "center", width: 44, height: 44, borderRadius: "50%" };

@@ -1,5 +1,5 @@
 import Box from "@mui/material/Box";
-import { color } from "../../../core/theme/css_colors.ts";
+import { color, tint } from "../../../core/theme/css_colors.ts";
 import map from "../assets/world_map.svg?no-inline";
 
 /** The page's backdrop, with a soft light around the button. */
@@ -12,7 +12,7 @@ const fade = "radial-gradient(60% 50% at 50% 42%, #000 40%, transparent)";
 const dots = `url("${map}") 50% 40% / auto 62% no-repeat`;
 const backdrop = {
   ...fill,
-  backgroundColor: `color-mix(in srgb, ${color.primary} 5%, transparent)`,
+  backgroundColor: tint(color.primary, 5),
   mask: fade,
   WebkitMask: fade, // for Chrome before 120
   "&::before": {

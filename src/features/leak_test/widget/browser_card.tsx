@@ -16,6 +16,7 @@ import { type ReactNode, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { color, tint } from "../../../core/theme/css_colors.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 import { TipRow } from "../../common/widget/tip_row.tsx";
 import { outsidePages } from "../data/outside_pages.ts";
@@ -87,7 +88,7 @@ function BrowserTile({ icon, text, badge, onOpen }: TileProps) {
   const [name = "", ...about] = text.split(":");
   return (
     <ButtonBase onClick={onOpen} sx={tile}>
-      <Box sx={disc}>{icon}</Box>
+      <Box sx={symbol}>{icon}</Box>
       <Box sx={{ flexGrow: 1, minWidth: 0 }}>
         <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", columnGap: 1 }}>
           <Typography variant="titleSmall">{name}</Typography>
@@ -113,14 +114,8 @@ const tile = {
   textAlign: "start",
   bgcolor: "surfaceContainer",
 };
-const disc = {
-  display: "grid",
-  placeItems: "center",
-  flex: "none",
-  width: 32,
-  height: 32,
-  borderRadius: "50%",
+const symbol = {
+  ...disc(32, 18),
   color: "primary.main",
   bgcolor: tint(color.primary, 14),
-  "& svg": { fontSize: 18 },
 };

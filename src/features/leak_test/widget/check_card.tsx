@@ -11,6 +11,7 @@ import Collapse from "@mui/material/Collapse";
 import Typography from "@mui/material/Typography";
 import { type ReactNode, useId, useState } from "react";
 import { color, tint } from "../../../core/theme/css_colors.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
 import { leakColor } from "./leak_color.ts";
@@ -99,7 +100,7 @@ function Badge({ icon, verdict }: { icon: ReactNode; verdict: LeakVerdict | null
   const tone = leakColor[verdict ?? "pending"];
   return (
     <Box aria-hidden sx={{ position: "relative", flex: "none", color: tone, transition: "color 300ms" }}>
-      <Box sx={{ ...disc, bgcolor: tint(tone, 14), border: `1.5px solid ${tint(tone, 50)}` }}>{icon}</Box>
+      <Box sx={{ ...disc(44, 22), bgcolor: tint(tone, 14), border: `1.5px solid ${tint(tone, 50)}` }}>{icon}</Box>
       {verdict && (
         <Box sx={corner}>
           <AnimatedSwitch id={verdict}>
@@ -111,23 +112,10 @@ function Badge({ icon, verdict }: { icon: ReactNode; verdict: LeakVerdict | null
   );
 }
 
-const disc = {
-  display: "grid",
-  placeItems: "center",
-  width: 44,
-  height: 44,
-  borderRadius: "50%",
-  "& svg": { fontSize: 22 },
-};
 const corner = {
+  ...disc(20, 18),
   position: "absolute",
   right: -3,
   bottom: -3,
-  display: "grid",
-  placeItems: "center",
-  width: 20,
-  height: 20,
-  borderRadius: "50%",
   backgroundColor: color.card,
-  "& svg": { fontSize: 18 },
 };

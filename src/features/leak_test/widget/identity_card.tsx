@@ -8,6 +8,7 @@ import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { color, tint } from "../../../core/theme/css_colors.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import { IpGeo } from "../model/ip_geo.ts";
 import type { LeakTestReport } from "../model/leak_test_report.ts";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
@@ -62,7 +63,7 @@ export function IdentityCard({ report, verdict }: { report: LeakTestReport; verd
 function RouteNode({ label, icon, tone = color.onSurfaceVariant }: { label: string; icon: ReactNode; tone?: string }) {
   return (
     <Box sx={{ display: "grid", justifyItems: "center", alignContent: "start", gap: 0.75 }}>
-      <Box sx={{ ...disc, color: tone, bgcolor: tint(tone, 12), border: `1.5px solid ${tint(tone, 35)}` }}>{icon}</Box>
+      <Box sx={{ ...place, color: tone, bgcolor: tint(tone, 12), border: `1.5px solid ${tint(tone, 35)}` }}>{icon}</Box>
       <Typography variant="labelMedium" color="textSecondary">
         {label}
       </Typography>
@@ -70,15 +71,7 @@ function RouteNode({ label, icon, tone = color.onSurfaceVariant }: { label: stri
   );
 }
 
-const disc = {
-  display: "grid",
-  placeItems: "center",
-  width: 44,
-  height: 44,
-  borderRadius: "50%",
-  transition: "color 400ms",
-  "& svg": { fontSize: 20 },
-};
+const place = { ...disc(44, 20), transition: "color 400ms" };
 
 /** Brightens towards the sites. */
 function RouteLink({ tone }: { tone: string }) {

@@ -3,6 +3,7 @@ import CheckIcon from "@mui/icons-material/CheckRounded";
 import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
+import { disc } from "../../../core/theme/disc.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 
 interface Props {
@@ -47,12 +48,7 @@ export function TimelineStep({ number, state, title, subtitle, isLast = false, a
 const pop = keyframes({ from: { transform: "scale(0)" }, "70%": { transform: "scale(1.15)" } });
 
 const circle = {
-  flex: "none",
-  display: "grid",
-  placeItems: "center",
-  width: 30,
-  height: 30,
-  borderRadius: "50%",
+  ...disc(30),
   fontSize: 14, // the circle doesn't grow with the text
   transition: "background-color 280ms, box-shadow 280ms",
 };

@@ -8,7 +8,8 @@ import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { color } from "../../../core/theme/css_colors.ts";
+import { color, tint } from "../../../core/theme/css_colors.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import { Hint } from "../../../core/widget/hint.tsx";
 import { traceMinutes } from "../notifier/trace_session_notifier.ts";
@@ -124,13 +125,8 @@ const calm = { bgcolor: "primaryContainer", color: "onPrimaryContainer", borderC
 const alert = { bgcolor: "errorContainer", color: "onErrorContainer", borderColor: "error.main" };
 
 const emblem = {
-  flex: "none",
-  display: "grid",
-  placeItems: "center",
-  width: 48,
-  height: 48,
-  borderRadius: "50%",
+  ...disc(48),
   color: "primary.contrastText",
   background: `linear-gradient(135deg, ${color.primary}, color-mix(in srgb, ${color.primary} 45%, ${color.tertiary}))`,
-  boxShadow: `0 4px 16px color-mix(in srgb, ${color.primary} 35%, transparent)`,
+  boxShadow: `0 4px 16px ${tint(color.primary, 35)}`,
 };

@@ -27,6 +27,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer } from "../../../core/state/react.tsx";
+import { disc } from "../../../core/theme/disc.ts";
 import { CodeText } from "../../../core/widget/code_text.tsx";
 import { DownloadProblem } from "../model/download_problem.ts";
 import type { ProfileDownloadFailure } from "../model/profile_failure.ts";
@@ -60,7 +61,7 @@ export default function DownloadFailureDialog({ title, failure, close }: Props) 
     <>
       <DialogContent sx={{ pt: 3, backgroundImage: `linear-gradient(${tone.container}, transparent 160px)` }}>
         <Stack sx={{ alignItems: "center", gap: 1.5, textAlign: "center" }}>
-          <Box sx={{ ...badge, bgcolor: tone.accent, color: tone.container }}>
+          <Box sx={{ ...disc(72, 40), bgcolor: tone.accent, color: tone.container }}>
             <Icon />
           </Box>
           <Typography variant="labelLarge" sx={{ color: tone.onContainer }}>
@@ -126,14 +127,5 @@ const icons: Record<DownloadProblem, typeof SvgIcon> = {
   timeout: TimeoutIcon,
   unknown: UnknownIcon,
 };
-
-const badge = {
-  display: "grid",
-  placeItems: "center",
-  width: 72,
-  height: 72,
-  borderRadius: "50%",
-  "& svg": { fontSize: 40 },
-} as const;
 
 const chip = { px: 1.5, py: 0.5, borderRadius: "999px", typography: "labelLarge", fontVariantNumeric: "tabular-nums" };

@@ -8,7 +8,8 @@ import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { color } from "../../../core/theme/css_colors.ts";
+import { color, tint } from "../../../core/theme/css_colors.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import { DownloadProblem } from "../model/download_problem.ts";
 import type { Tone } from "./problem_tone.ts";
 
@@ -60,12 +61,11 @@ function Stop({ label, icon, state, tone }: StopProps) {
   const isFailed = state === "failed";
   return (
     <Box sx={{ position: "relative", display: "grid", justifyItems: "center", gap: 1, textAlign: "center" }}>
-      <Box sx={{ ...line, bgcolor: `color-mix(in srgb, ${accent} ${state === "unknown" ? 30 : 80}%, transparent)` }} />
+      <Box sx={{ ...line, bgcolor: tint(accent, state === "unknown" ? 30 : 80) }} />
       <Box
         sx={{
-          ...disc,
-          width: 44,
-          height: 44,
+          ...disc(44),
+          position: "relative",
           bgcolor: isFailed ? accent : `color-mix(in srgb, ${accent} 12%, ${color.surfaceContainerHigh})`,
           color: isFailed ? tone.container : accent,
         }}
@@ -85,8 +85,6 @@ function Stop({ label, icon, state, tone }: StopProps) {
   );
 }
 
-const disc = { position: "relative", display: "grid", placeItems: "center", borderRadius: "50%" } as const;
-
 /** From the stop before to this one. */
 const line = {
   position: "absolute",
@@ -98,14 +96,11 @@ const line = {
 } as const;
 
 const mark = {
-  ...disc,
+  ...disc(18, 14),
   position: "absolute",
   right: -4,
   bottom: -4,
-  width: 18,
-  height: 18,
   border: `2px solid ${color.surfaceContainerHigh}`,
   boxSizing: "content-box",
   color: color.surfaceContainerHigh,
-  "& svg": { fontSize: 14 },
 } as const;

@@ -10,7 +10,7 @@ import { useBreakpoint } from "../../../core/router/adaptive_layout/breakpoint.t
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { chosen, color } from "../../../core/theme/css_colors.ts";
+import { chosen, color, tint } from "../../../core/theme/css_colors.ts";
 import { ProfileServerUpgradeIcon } from "../../proxy/widget/profile_server_upgrade_icon.tsx";
 import { isServerless } from "../data/serverless.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
@@ -72,7 +72,7 @@ export function ProfileTile({ profile, isMain = false, menu, dragHandle, onSelec
 const current = {
   ...chosen,
   "& .MuiLinearProgress-root.MuiLinearProgress-root": {
-    bgcolor: `color-mix(in srgb, ${color.onSecondaryContainer} 16%, transparent)`,
+    bgcolor: tint(color.onSecondaryContainer, 16),
   },
 };
 

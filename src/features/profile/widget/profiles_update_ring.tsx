@@ -3,6 +3,7 @@ import ProblemIcon from "@mui/icons-material/PriorityHighRounded";
 import Box from "@mui/material/Box";
 import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
+import { tint } from "../../../core/theme/css_colors.ts";
 import { AnimatedSwitch, popIn } from "../../../core/widget/animated_switch.tsx";
 import { ProfilesUpdateRun } from "../model/profiles_update_run.ts";
 
@@ -42,7 +43,7 @@ const ring = {
   display: "grid",
   placeItems: "center",
   borderRadius: "50%",
-  background: "radial-gradient(closest-side, color-mix(in srgb, currentColor 18%, transparent), transparent)",
+  background: `radial-gradient(closest-side, ${tint("currentColor", 18)}, transparent)`,
   transition: "color 350ms",
   "& > *": { gridArea: "1 / 1" },
   "& circle": { strokeLinecap: "round" },

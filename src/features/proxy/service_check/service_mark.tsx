@@ -1,5 +1,6 @@
 import Box from "@mui/material/Box";
 import { tint } from "../../../core/theme/css_colors.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import type { ServiceBrand } from "./service_brand.ts";
 import type { ServiceStatusLook } from "./service_status_look.ts";
 
@@ -7,16 +8,7 @@ import type { ServiceStatusLook } from "./service_status_look.ts";
 export function ServiceMark({ brand, look, radius }: { brand: ServiceBrand; look: ServiceStatusLook; radius: number }) {
   return (
     <Box aria-hidden sx={{ position: "relative", flex: "none", display: "flex" }}>
-      <Box
-        sx={{
-          display: "grid",
-          placeItems: "center",
-          width: 2 * radius,
-          height: 2 * radius,
-          borderRadius: "50%",
-          bgcolor: tint(brand.color, 15),
-        }}
-      >
+      <Box sx={{ ...disc(2 * radius), bgcolor: tint(brand.color, 15) }}>
         <brand.Icon sx={{ fontSize: 1.1 * radius, color: brand.color }} />
       </Box>
       {look.Icon && (

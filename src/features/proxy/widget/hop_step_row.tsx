@@ -6,7 +6,8 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { color } from "../../../core/theme/css_colors.ts";
+import { color, tint } from "../../../core/theme/css_colors.ts";
+import { disc } from "../../../core/theme/disc.ts";
 import { Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { ChainModeIcon } from "../../chain/widget/chain_mode_icon.tsx";
@@ -54,9 +55,7 @@ export function HopStepRow({ card, step }: Props) {
         )
       }
       aside={
-        <Box
-          sx={{ ...chip, bgcolor: `color-mix(in srgb, ${color[accent]} 16%, transparent)`, color: `${accent}.main` }}
-        >
+        <Box sx={{ ...chip, bgcolor: tint(color[accent], 16), color: `${accent}.main` }}>
           {isUnblocker ? <DoorIcon data-directed fontSize="small" /> : <ShieldIcon fontSize="small" />}
           {title}
           <ChainModeBadge mode={chainMode} />
@@ -103,14 +102,10 @@ function ChainModeBadge({ mode }: { mode: ChainMode }) {
 }
 
 const badge = {
+  ...disc(18),
   position: "absolute",
   top: -6,
   right: -6,
-  display: "grid",
-  placeItems: "center",
-  width: 18,
-  height: 18,
-  borderRadius: "50%",
   bgcolor: "surfaceContainerHighest",
   boxShadow: "0 0 0 1.5px var(--surface)",
 };

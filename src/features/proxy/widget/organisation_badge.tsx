@@ -2,6 +2,7 @@ import CloudIcon from "@mui/icons-material/CloudRounded";
 import SatelliteIcon from "@mui/icons-material/SatelliteAltRounded";
 import Box from "@mui/material/Box";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { disc } from "../../../core/theme/disc.ts";
 
 /** Hosts that many proxies stand at, by a word of their names, with the colours that people know them by. */
 const hosts: Readonly<Record<string, string>> = {
@@ -29,11 +30,7 @@ export function OrganisationBadge({ organisation, size }: { organisation: string
       role="img"
       aria-label={`${organization} ${organisation}`}
       sx={{
-        display: "grid",
-        placeItems: "center",
-        width: size,
-        height: size,
-        borderRadius: "50%",
+        ...disc(size),
         bgcolor: hosts[name],
         color: "#fff",
       }}

@@ -3,6 +3,7 @@ import CheckIcon from "@mui/icons-material/CheckCircleRounded";
 import ErrorIcon from "@mui/icons-material/ErrorRounded";
 import Box from "@mui/material/Box";
 import CircularProgress from "@mui/material/CircularProgress";
+import { disc } from "../../../core/theme/disc.ts";
 import { overshoot } from "../../../core/theme/motion.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import type { StepStatus } from "../model/active_proxy_card_data.ts";
@@ -12,11 +13,7 @@ export function StepBadge({ step }: { step: StepStatus }) {
   return (
     <Box
       sx={{
-        display: "grid",
-        placeItems: "center",
-        width: 16,
-        height: 16,
-        borderRadius: "50%",
+        ...disc(16),
         backgroundColor: "var(--surface)",
         boxShadow: "0 0 0 1.5px var(--surface)",
       }}

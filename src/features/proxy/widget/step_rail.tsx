@@ -1,6 +1,6 @@
 import { keyframes } from "@emotion/react";
 import Box from "@mui/material/Box";
-import { color } from "../../../core/theme/css_colors.ts";
+import { color, tint } from "../../../core/theme/css_colors.ts";
 import type { StepStatus } from "../model/active_proxy_card_data.ts";
 
 /** Leads down to a step: dashes run there while it connects, and it fills once it has. */
@@ -14,7 +14,7 @@ export function StepRail({ step }: { step: StepStatus }) {
         height: "100%",
         borderRadius: "2px",
         overflow: "hidden",
-        bgcolor: step === "failed" ? `color-mix(in srgb, ${color.error} 50%, transparent)` : "outlineVariant",
+        bgcolor: step === "failed" ? tint(color.error, 50) : "outlineVariant",
       }}
     >
       {(step === "connecting" || step === "slow") && <Box sx={dashes} />}
