@@ -1,6 +1,6 @@
 import { expect, onTestFinished } from "vitest";
 import { startForTest } from "../src/core/start_up/start_for_test.ts";
-import { lanAddressProvider } from "../src/features/common/notifier/lan_address.ts";
+import { lanAddressProvider } from "../src/features/common/data/lan_address.ts";
 import { phoneImportProvider } from "../src/features/profile/phone_import/phone_import.ts";
 import { browserTest, startApp } from "./app.ts";
 

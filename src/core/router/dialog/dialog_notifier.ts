@@ -115,12 +115,14 @@ export class DialogNotifier {
 
   /** How apps on this device use the proxy; `onPick` right after the user has chosen the proxy mode. */
   showLocalProxy({ onPick = false } = {}): Promise<void> {
-    return this._show(() => import("../../../features/common/widget/proxy_dialog.tsx"), { onPick });
+    return this._show(() => import("../../../features/local_proxy/widget/proxy_dialog.tsx"), { onPick });
   }
 
   /** The same for other devices on the local network. */
   showLanSharingQr(): Promise<void> {
-    return this._show(() => import("../../../features/common/widget/proxy_dialog.tsx"), { startsOnOtherDevices: true });
+    return this._show(() => import("../../../features/local_proxy/widget/proxy_dialog.tsx"), {
+      startsOnOtherDevices: true,
+    });
   }
 
   /** After a search that found no way through; the region is where a Psiphon hop was to leave the tunnel. */

@@ -7,7 +7,7 @@ import { notifierProvider } from "../../../core/state/provider.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { errorText } from "../../../korvanecore/rpc_texts.ts";
 import { type CrashExcerpt, type CrashReport, crashRecordsProvider } from "../data/crash_records.ts";
-import { crashToOffer, isOld, seenKeyOf } from "../model/crash_to_offer.ts";
+import { crashToOffer, isOld, seenKeyOf } from "./crash_to_offer.ts";
 
 export interface OfferedCrash {
   readonly name: string;

@@ -7,7 +7,7 @@ import { Notifier } from "../../../core/state/notifier.ts";
 import { family, notifierProvider } from "../../../core/state/provider.ts";
 import { readableOsVersion } from "../../../core/utils/readable_os_version.ts";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
-import { saveFileAs } from "../../log/data/save_file_as.ts";
+import { saveFileAs } from "../../log/notifier/save_file_as.ts";
 import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
 import { type DiagnosticsBundle, diagnosticsExporterProvider } from "../data/diagnostics_exporter.ts";
 import { diagnosticsSenderProvider } from "../data/diagnostics_sender.ts";

@@ -20,7 +20,7 @@ import { RunButton } from "../../../core/widget/run_button.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { isDisconnectedProvider } from "../../connection/notifier/is_disconnected.ts";
-import { saveFileAs } from "../../log/data/save_file_as.ts";
+import { saveFileAs } from "../../log/notifier/save_file_as.ts";
 import { reportErrorText } from "../../network_check/widget/report_error_text.ts";
 import { type FilternetReportState, filternetReportNotifierProvider } from "../notifier/filternet_report_notifier.ts";
 

@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { lanAddressProvider } from "../../common/notifier/lan_address.ts";
+import { lanAddressProvider } from "../../common/data/lan_address.ts";
 import { lanFileServerProvider } from "./lan_file_server.ts";
 
 const device = createDevice();

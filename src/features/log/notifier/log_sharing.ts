@@ -11,8 +11,8 @@ import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { writeLinesToFile } from "../../../core/utils/write_lines_to_file.ts";
 import { logPathResolverProvider } from "../data/log_path_resolver.ts";
-import { saveFileAs } from "../data/save_file_as.ts";
 import { withoutSecrets } from "../data/without_secrets.ts";
+import { saveFileAs } from "./save_file_as.ts";
 
 const logger = appLogger("LogsShare");
 

@@ -5,8 +5,8 @@ import { createDevice } from "../../../../host/device/create_device.ts";
 import type { HttpServer, ServerEvent } from "../../../core/platform/http_server.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
+import { lanAddressProvider } from "../../common/data/lan_address.ts";
 import { NoLocalNetwork } from "../../common/data/serve_on_lan.ts";
-import { lanAddressProvider } from "../../common/notifier/lan_address.ts";
 import { phoneImportProvider } from "./phone_import.ts";
 import { sendLinkToTv } from "./send_link_to_tv.ts";
 

@@ -6,7 +6,7 @@ import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { asyncData, asyncLoading } from "../../../core/state/async_value.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
-import { lanAddressProvider } from "../../common/notifier/lan_address.ts";
+import { lanAddressProvider } from "../../common/data/lan_address.ts";
 import { addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
 import { phoneImportProvider } from "./phone_import.ts";
 import { phoneImportPromptProvider } from "./phone_import_prompt.ts";

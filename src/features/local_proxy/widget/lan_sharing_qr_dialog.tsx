@@ -8,13 +8,13 @@ import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { lanAddressProvider } from "../../common/data/lan_address.ts";
+import { QrCode } from "../../common/widget/qr_code.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { makeProxySecret } from "../../settings/notifier/proxy_secret.ts";
 import { socksLink, telegramLink } from "../model/proxy_links.ts";
-import { lanAddressProvider } from "../notifier/lan_address.ts";
 import { ProxyDialogFrame } from "./proxy_dialog_frame.tsx";
 import { ProxyFields } from "./proxy_fields.tsx";
-import { QrCode } from "./qr_code.tsx";
 
 const name = "LAN only";
 const qrSize = 208;

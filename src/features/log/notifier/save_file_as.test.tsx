@@ -5,7 +5,7 @@ import { createDevice } from "../../../../host/device/create_device.ts";
 import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { goBack } from "../../../core/widget/back.ts";
-import { lanAddressProvider } from "../../common/notifier/lan_address.ts";
+import { lanAddressProvider } from "../../common/data/lan_address.ts";
 import { saveFileAs } from "./save_file_as.ts";
 
 const device = createDevice();
