@@ -3,7 +3,7 @@ import type { RequestListener, Server } from "node:http";
 import { extname, join, normalize } from "node:path";
 
 /** Answers for the files of the page, whose HTML gets the token with which it opens the socket. */
-export interface PageFiles {
+interface PageFiles {
   readonly answer: RequestListener;
   close(): Promise<void>;
 }

@@ -9,7 +9,7 @@ import type { DevelopmentDevice } from "./device/create_device.ts";
 import { servePlatform } from "./device/serve_platform.ts";
 import { builtPage, sourcePage } from "./page_files.ts";
 
-export interface AppOptions {
+interface AppOptions {
   readonly device: DevelopmentDevice;
   /** Where the built page lies; without it the page comes from its sources. */
   readonly pageFolder?: string;

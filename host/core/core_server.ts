@@ -11,7 +11,7 @@ import type { ServerCertificate } from "./server_certificate.ts";
 /** How long the running calls may take to end before their connections are cut. */
 const closingTime = 1000;
 
-export interface CoreServerOptions {
+interface CoreServerOptions {
   readonly port: number;
   readonly identity: ServerCertificate;
   /** The only client that is let in, PEM. */

@@ -5,7 +5,7 @@ import { hidePrivate } from "./hide_private.ts";
 
 const logTail = 256 * 1024;
 
-export interface DiagnosticsContent {
+interface DiagnosticsContent {
   readonly extraFiles: Record<string, Uint8Array>;
   readonly genericFiles: Record<string, Uint8Array>;
   readonly logFile: string;

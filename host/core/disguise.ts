@@ -6,7 +6,7 @@ import { type DisguiseTexts, disguiseTexts } from "./disguise_texts.ts";
  *
  * All but "compressed" carry a frame: the content's length (4 bytes), the content and its CRC-32.
  */
-export interface Disguise {
+interface Disguise {
   readonly method: string;
   readonly lang: string;
 }

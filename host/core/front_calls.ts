@@ -10,7 +10,7 @@ import { fetchUrl } from "./fetch_url.ts";
 import { hasLockPrefix, type TextLock } from "./locked_text.ts";
 import { streamOf } from "./observable_stream.ts";
 
-export interface FrontCallsOptions {
+interface FrontCallsOptions {
   readonly context: CoreContext;
   readonly log: CoreLog;
   readonly lock: TextLock;

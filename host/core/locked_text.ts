@@ -8,10 +8,10 @@ import { isObject } from "./content/configuration.ts";
  * text and tag of {"password", "content"}. Everyone who has the app key opens the modes "full" and "fields"; their
  * password is only asked for to make them readable for good. "open" needs its password.
  */
-export const lockModes = ["open", "full", "fields"] as const;
-export type LockMode = (typeof lockModes)[number];
+const lockModes = ["open", "full", "fields"] as const;
+type LockMode = (typeof lockModes)[number];
 
-export interface OpenedText {
+interface OpenedText {
   readonly password: string;
   readonly content: string;
 }
@@ -141,6 +141,6 @@ function isSecret(key: string) {
   return key === "server" || key === "server_port" || /password|uuid|key/i.test(key);
 }
 
-export function isLockedValue(value: unknown): value is { _enc: string } {
+function isLockedValue(value: unknown): value is { _enc: string } {
   return isObject(value) && typeof value._enc === "string";
 }

@@ -9,7 +9,7 @@ import type { CoreContext } from "./core_context.ts";
 import type { CoreSettings } from "./core_settings.ts";
 import { encryptFor, packDiagnostics } from "./diagnostics.ts";
 
-export interface SharedCallsOptions {
+interface SharedCallsOptions {
   readonly context: CoreContext;
   readonly settings: CoreSettings;
   readonly logFile: string;

@@ -37,7 +37,7 @@ const defaultSettings: VpnServiceSettings = {
 
 export type ServiceStatus = "stopped" | "starting" | "started" | "stopping";
 
-export interface ServiceAlert {
+interface ServiceAlert {
   readonly alert: CoreAlert;
   readonly message?: string;
 }

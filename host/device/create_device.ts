@@ -26,7 +26,7 @@ import { User } from "./user.ts";
 export type DevelopmentDevice = ReturnType<typeof createDevice>;
 
 /** A page's way to the device; what the page left open ends with `disconnect`. */
-export interface ConnectedPlatform extends Platform {
+interface ConnectedPlatform extends Platform {
   disconnect(): Promise<void>;
 }
 

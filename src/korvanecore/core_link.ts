@@ -25,7 +25,7 @@ import type { OutboundGroupList } from "./generated/kcore/outbounds_pb.ts";
 import { errorText } from "./rpc_texts.ts";
 import { startFailure } from "./start_failure.ts";
 
-export interface CoreLinkOptions {
+interface CoreLinkOptions {
   readonly platform: Platform;
   /** Tells everybody who follows the core to subscribe again. */
   readonly raiseRestartSignal: () => void;

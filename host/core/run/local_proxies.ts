@@ -4,7 +4,7 @@ import { Server as HttpProxy } from "proxy-chain";
 import { proxyUser, readBytes, serveSocks5 } from "./socks5.ts";
 
 /** A port for the device's own programs; with a secret they have to sign in. */
-export interface LocalPort {
+interface LocalPort {
   readonly name: string;
   readonly port: number;
   readonly secret: string;

@@ -19,7 +19,7 @@ import { isPortOpen } from "../platform/is_port_open.ts";
 import type { Headers, HttpEvent, HttpRequest, Network } from "../platform/network.ts";
 import { asHttpClientError, HttpClientError } from "./http_client_error.ts";
 
-export interface GetOptions {
+interface GetOptions {
   /** Its abort ends the request at once. */
   readonly signal?: AbortSignal | undefined;
   /**

@@ -1,8 +1,7 @@
 import type { NetworkErrorCode } from "../platform/network.ts";
 import { PlatformError } from "../platform/platform_error.ts";
 
-export type HttpClientErrorKind =
-  "timeout" | "badResponse" | "connectionError" | "badCertificate" | "cancelled" | "other";
+type HttpClientErrorKind = "timeout" | "badResponse" | "connectionError" | "badCertificate" | "cancelled" | "other";
 
 /** How a request of `DioHttpClient` fails. */
 export class HttpClientError extends Error {

@@ -9,7 +9,7 @@ export const releases = {
 } as const;
 
 export type Release = keyof typeof releases;
-export type Environment = "prod" | "dev";
+type Environment = "prod" | "dev";
 
 /** What the app knows about itself. */
 export class AppInfoEntity {

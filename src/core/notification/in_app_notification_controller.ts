@@ -2,7 +2,7 @@ import { Subject } from "rxjs";
 import { appLogger } from "../logger/logger.ts";
 import { provider } from "../state/provider.ts";
 
-export interface ToastAction {
+interface ToastAction {
   readonly label: string;
   readonly onTap: () => void;
 }

@@ -5,7 +5,7 @@ import type { Platform } from "./platform.ts";
 import { PlatformError } from "./platform_error.ts";
 
 /** One event of an observable on its way through the socket. */
-export type StreamEvent = readonly ["next", unknown] | readonly ["error", unknown] | readonly ["complete"];
+type StreamEvent = readonly ["next", unknown] | readonly ["error", unknown] | readonly ["complete"];
 
 /** What the device answers to. */
 export interface DeviceSide {

@@ -2,7 +2,7 @@ import { decodePercent } from "../utils/decode_text.ts";
 import { LinkParser } from "../utils/link_parser.ts";
 import { encodeInQuery, splitLocation } from "./locations.ts";
 
-export interface Gates {
+interface Gates {
   readonly introCompleted: boolean;
   readonly loggedIn: boolean;
   /** Undefined until it is known. */

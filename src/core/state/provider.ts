@@ -6,7 +6,7 @@ import { type AnyElement, Element } from "./element.ts";
 import type { AsyncNotifier, Notifier } from "./notifier.ts";
 import type { Ref } from "./ref.ts";
 
-export interface ProviderOptions {
+interface ProviderOptions {
   /**
    * How long it outlives its last watcher and listener, in milliseconds; 0 drops it at once.
    * Left out, it lives as long as the container.

@@ -10,7 +10,7 @@ import { surfaces } from "./surfaces.ts";
 import { typography } from "./typography.ts";
 import "./types.ts";
 
-export interface ThemeOptions {
+interface ThemeOptions {
   /** `black` is dark on a page whose pixels are off. */
   look: "light" | "dark" | "black";
   direction?: Direction;

@@ -1,7 +1,7 @@
 import { decodePercent } from "./decode_text.ts";
 import { normalizeUrlHost } from "./normalize_url_host.ts";
 
-export interface ProfileLink {
+interface ProfileLink {
   /** Empty when the link has none. */
   readonly name: string;
   readonly url: string;

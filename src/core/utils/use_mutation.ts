@@ -2,7 +2,7 @@ import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 
 /** The state of one action that the user started. */
-export type AsyncMutation =
+type AsyncMutation =
   { readonly kind: "idle" | "inProgress" | "succeeded" } | { readonly kind: "failed"; readonly error: unknown };
 
 interface Callbacks {

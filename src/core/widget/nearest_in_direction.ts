@@ -1,6 +1,6 @@
 export type Direction = "up" | "down" | "left" | "right";
 
-export type Rect = Readonly<Record<"left" | "right" | "top" | "bottom", number>>;
+type Rect = Readonly<Record<"left" | "right" | "top" | "bottom", number>>;
 
 /** Which of the places a remote control's arrow key leads to; undefined where nothing lies in its direction. */
 export function nearestInDirection<T>(

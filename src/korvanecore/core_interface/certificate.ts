@@ -1,5 +1,5 @@
 /** What a certificate says and who vouches for it. */
-export interface CertificateParts {
+interface CertificateParts {
   readonly signed: Uint8Array<ArrayBuffer>;
   readonly signature: Uint8Array<ArrayBuffer>;
   readonly notBefore: Date;

@@ -9,7 +9,7 @@ import {
 } from "../../features/connection/model/connection_failure.ts";
 
 /** Why the core or its service stopped. */
-export const coreAlerts = [
+const coreAlerts = [
   "requestVPNPermission",
   "requestNotificationPermission",
   "emptyConfiguration",

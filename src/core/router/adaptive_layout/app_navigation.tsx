@@ -6,7 +6,7 @@ import { FocusScope } from "../../widget/focus_scope.ts";
 import { useFocusHop } from "../../widget/use_focus_hop.ts";
 import type { Breakpoints } from "./breakpoint.ts";
 
-export interface Destination {
+interface Destination {
   readonly label: string;
   readonly icon: ReactNode;
 }

@@ -10,7 +10,7 @@ import { branchesOf, branchesScope } from "./branches.ts";
 import { useBreakpoint } from "./breakpoint.ts";
 
 /** What the layout needs of the router: branches in the order of `branchesOf`, each with its own stack of pages. */
-export interface NavigationShell {
+interface NavigationShell {
   readonly currentIndex: number;
   /** Shows the branch as it was left, or its first page. */
   goBranch(index: number, options: { toInitialLocation: boolean }): void;

@@ -3,7 +3,7 @@ import encodeQR, { type ErrorCorrection } from "qr";
 /** Whether each module is dark, row by row. */
 type Modules = readonly (readonly boolean[])[];
 
-export interface QrMatrix {
+interface QrMatrix {
   readonly modules: Modules;
   /** Enough of the code may be covered for a logo in its middle. */
   readonly hasLogo: boolean;

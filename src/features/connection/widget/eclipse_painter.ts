@@ -1,6 +1,6 @@
 import type { EclipseTraffic } from "./eclipse_traffic.ts";
 
-export interface EclipseFrame {
+interface EclipseFrame {
   readonly traffic: EclipseTraffic;
   /** Seconds that the lights have been moving. */
   readonly phase: number;

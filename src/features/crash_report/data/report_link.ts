@@ -8,7 +8,7 @@ import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
 
 /** What the report bot is told about, by the letter that it knows. */
 const reportTypes = { crash: "c", bug: "b", apps: "a", service: "s" } as const;
-export type TelegramReportType = keyof typeof reportTypes;
+type TelegramReportType = keyof typeof reportTypes;
 
 /** More than that, the messenger doesn't pass on. */
 const longestParameter = 64;

@@ -23,7 +23,7 @@ export type FilternetReportState =
 const logger = appLogger("FilternetReportNotifier");
 
 /** What the core can write reports in, and for. */
-export const filternetReportRequestProvider = provider(
+const filternetReportRequestProvider = provider(
   (ref) => {
     const region = ref.watch(ConfigOptions.region);
     return {

@@ -55,7 +55,7 @@ export async function selectProfile(ref: Reader, id: string): Promise<void> {
   if (!outcome.ok) logger.warning(`failed to set [${id}] as active profile`, outcome.failure);
 }
 
-export async function updateActiveSubscription(ref: Reader): Promise<void> {
+async function updateActiveSubscription(ref: Reader): Promise<void> {
   const profile = await ref.read(activeProfileProvider.future);
   if (profile?.type === "remote") await ref.read(updateProfileNotifierProvider(profile.id).notifier).updateProfile();
 }

@@ -1,7 +1,7 @@
 import type { RegionLocale } from "../../../core/localization/region.ts";
 
 /** What a device tells without being asked where it is. */
-export interface DeviceHints {
+interface DeviceHints {
   readonly timeZone: string;
   /** Minutes east of Greenwich. */
   readonly offset: number;

@@ -13,7 +13,7 @@ import { LarkfellSubscription } from "../model/larkfell_subscription.ts";
 import { larkfellTexts } from "../model/larkfell_texts.ts";
 import { PortalUnreachable } from "../model/portal_unreachable.ts";
 
-export interface LarkfellSession {
+interface LarkfellSession {
   /** Goes with every later call. */
   readonly token: string;
   readonly email: string;
@@ -98,7 +98,7 @@ export const larkfellApiProvider = provider(
 );
 
 /** The portal speaks three languages. */
-export function portalLocale(deviceLocale = ""): "zh" | "ja" | "en" {
+function portalLocale(deviceLocale = ""): "zh" | "ja" | "en" {
   const language = deviceLocale.slice(0, 2).toLowerCase();
   return language === "zh" || language === "en" ? language : "ja";
 }

@@ -176,7 +176,7 @@ export class LeakTestService {
   }
 }
 
-export interface TorrentAnnouncement {
+interface TorrentAnnouncement {
   readonly ip: string;
   readonly port: number;
 }

@@ -13,14 +13,14 @@ export interface DnsLeakResult {
 }
 
 /** The public addresses that STUN servers saw. */
-export interface WebRtcLeakResult {
+interface WebRtcLeakResult {
   readonly ipv4: ClassifiedAddress | null;
   readonly ipv6: ClassifiedAddress | null;
 }
 
 export type IpFamily = "IPv4" | "IPv6";
 
-export interface IpFamilyResult {
+interface IpFamilyResult {
   readonly ipv4: IpGeo | null;
   readonly ipv6: ClassifiedAddress | null;
   /** Over which one a site that has both was reached, and over which one when that failed. */

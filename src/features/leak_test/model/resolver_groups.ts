@@ -1,6 +1,6 @@
 import type { AddressKind, ClassifiedAddress } from "./address_kind.ts";
 
-export interface ResolverGroup {
+interface ResolverGroup {
   readonly first: ClassifiedAddress;
   readonly count: number;
 }

@@ -3,7 +3,7 @@ import { asyncProvider, family } from "../../../core/state/provider.ts";
 import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
 import { isSameSecret, type LanAnswer, type LanRequest, serveOnLan } from "../../common/data/serve_on_lan.ts";
 
-export interface OfferedFile {
+interface OfferedFile {
   readonly url: string;
   /** Whether a phone has got all of it. */
   readonly isDownloaded: boolean;

@@ -13,7 +13,7 @@ export interface LogFilter {
   readonly text: string;
 }
 
-export interface LogsOverviewState extends LogFilter {
+interface LogsOverviewState extends LogFilter {
   /** What passes the filter, oldest first. */
   readonly logs: readonly LogRecord[];
   /** New records don't show up until the user resumes. */

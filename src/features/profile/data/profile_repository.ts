@@ -38,7 +38,7 @@ import { isServerless, serverlessTricks, withServerless } from "./serverless.ts"
 import type { DownloadOptions } from "./subscription_downloader.ts";
 import { SubscriptionPreferences } from "./subscription_preferences.ts";
 
-export interface UpsertOptions extends DownloadOptions {
+interface UpsertOptions extends DownloadOptions {
   /** A profile that has the link already becomes the active one, even if the download fails then. */
   readonly activate?: boolean;
   /** A new profile doesn't take the place of the active one. */

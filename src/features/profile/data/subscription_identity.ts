@@ -5,7 +5,7 @@ import { provider } from "../../../core/state/provider.ts";
 import { SubscriptionPreferences } from "./subscription_preferences.ts";
 
 /** What a subscription server is told about who asks. */
-export interface SubscriptionIdentity {
+interface SubscriptionIdentity {
   readonly userAgent: string;
   /** None when the user doesn't want to send one. */
   readonly hwid: string | null;

@@ -7,7 +7,7 @@ import { Fragment, type ReactNode, useState } from "react";
 import { flushSync } from "react-dom";
 import { useBack } from "../../../core/widget/back.ts";
 
-export interface EditorMenuItem {
+interface EditorMenuItem {
   readonly name: string;
   readonly icon?: ReactNode;
   readonly isCode?: boolean;

@@ -8,7 +8,7 @@ import { expandAllObjects, idOf, updateParentObjects, withoutItem } from "./json
 import type { NodeChoice } from "./node_menu.ts";
 import { stringifyData } from "./stringify_data.ts";
 
-export type Editors = "tree" | "text";
+type Editors = "tree" | "text";
 
 interface State {
   readonly editor: Editors;

@@ -7,9 +7,9 @@ export type NodeChoice =
   | { readonly name: string; readonly kind: "members"; readonly members: JsonObject }
   | { readonly name: "Delete"; readonly kind: "delete" };
 
-export type PlainKind = "string" | "num" | "bool" | "map" | "list";
+type PlainKind = "string" | "num" | "bool" | "map" | "list";
 
-export interface NodeMenu {
+interface NodeMenu {
   readonly header?: "Insert" | "Append";
   readonly groups: readonly (readonly NodeChoice[])[];
 }

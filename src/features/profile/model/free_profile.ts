@@ -3,7 +3,7 @@ import { isJsonObject } from "../../../core/utils/merge_json.ts";
 import type { UserOverride } from "./user_override.ts";
 
 /** In Persian, and in English for everyone else. */
-export interface ByLocale<T> {
+interface ByLocale<T> {
   readonly en: T;
   readonly fa: T;
 }

@@ -1,5 +1,5 @@
 /** What of a configuration is hidden from the user: nothing, some values, or all of it. */
-export type ProfileProtection = "none" | "fields" | "full";
+type ProfileProtection = "none" | "fields" | "full";
 
 export interface ProfileLock {
   readonly protection: ProfileProtection;

@@ -1,5 +1,5 @@
 /** What the content looks like. */
-export type ReceivedKind = "empty" | "html" | "other";
+type ReceivedKind = "empty" | "html" | "other";
 
 /** One entry for each name; several values are a list. */
 export type ReceivedHeaders = Readonly<Record<string, string | readonly string[]>>;

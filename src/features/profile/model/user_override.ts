@@ -2,7 +2,7 @@ import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
 
 const userAdminPreferences = ["unset", "preferAdmin", "preferNoAdmin"] as const;
-export type UserAdminPreference = (typeof userAdminPreferences)[number];
+type UserAdminPreference = (typeof userAdminPreferences)[number];
 
 /** The user's choices for one profile; what is left out was never chosen. */
 export interface UserOverride {

@@ -100,7 +100,7 @@ export const addProfileNotifierProvider = asyncNotifierProvider(() => new AddPro
 });
 
 /** A download that failed and is about to be tried again. */
-export interface DownloadRetry {
+interface DownloadRetry {
   readonly failure: ProfileDownloadFailure;
   /** The number of the next try, and how many there may be. */
   readonly next: number;

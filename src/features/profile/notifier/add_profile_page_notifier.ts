@@ -2,7 +2,7 @@ import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 
 /** The pages of the sheet that adds profiles. */
-export type AddProfilePages = "options" | "manual";
+type AddProfilePages = "options" | "manual";
 
 export class AddProfilePageNotifier extends Notifier<AddProfilePages> {
   build(): AddProfilePages {

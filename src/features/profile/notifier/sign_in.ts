@@ -24,7 +24,7 @@ export async function downloadSignedIn(
 }
 
 /** None when the user doesn't want to sign in. */
-export function askSubscriptionCredentials(ref: Ref, link: string): Promise<Credentials | undefined> {
+function askSubscriptionCredentials(ref: Ref, link: string): Promise<Credentials | undefined> {
   const texts = readTranslations(ref).pages.profiles.credentials;
   const refused = basicAuthOf(link);
   return ref.read(dialogNotifierProvider)._show(() => import("../widget/credentials_dialog.tsx"), {

@@ -5,7 +5,7 @@ import { asyncNotifierProvider } from "../../../core/state/provider.ts";
 import { serveOnLan } from "../../common/data/serve_on_lan.ts";
 import { type PhoneEntry, PhoneImportServer, type ReceivedLinks } from "./phone_import_server.ts";
 
-export interface PhoneImportState extends ReceivedLinks {
+interface PhoneImportState extends ReceivedLinks {
   /** Where a phone finds the page. */
   readonly url: string;
 }

@@ -4,7 +4,7 @@ import type { Ref } from "../../../core/state/ref.ts";
 import { isLocalNetwork } from "../../../core/utils/is_local_network.ts";
 
 /** `expired` is an address that the TV no longer serves, `busy` a TV on which too many links wait. */
-export type SendToTvResult = "sent" | "notTvCode" | "expired" | "busy" | "unreachable";
+type SendToTvResult = "sent" | "notTvCode" | "expired" | "busy" | "unreachable";
 
 /** Hands a link to the TV that shows the code; its user then decides about it. */
 export async function sendLinkToTv(ref: Pick<Ref, "read">, code: string, link: string): Promise<SendToTvResult> {
@@ -33,7 +33,7 @@ export async function sendLinkToTv(ref: Pick<Ref, "read">, code: string, link: s
 const results: Readonly<Record<number, SendToTvResult>> = { 200: "sent", 303: "sent", 404: "expired", 429: "busy" };
 
 /** The address in the code, with or without its scheme; null for anything that no TV shows. */
-export function parseTvImportCode(text: string): string | null {
+function parseTvImportCode(text: string): string | null {
   const [, authority, host = "", port, path] = tvAddress.exec(text.trim()) ?? [];
   return isLocalNetwork(host.replace(/[[\]]/g, "")) && Number(port) < 65_536 ? `http://${authority}${path}` : null;
 }

@@ -4,8 +4,8 @@ import { type ProxyFlag, proxyFlags } from "../model/outbound_flag.ts";
 import { type ProxiesSort, proxiesSorts } from "../model/outbound_order.ts";
 
 /** Whether a row shows its delay as a number or as the strength of a signal. */
-export const proxyPingStyles = ["number", "signal"] as const;
-export type ProxyPingStyle = (typeof proxyPingStyles)[number];
+const proxyPingStyles = ["number", "signal"] as const;
+type ProxyPingStyle = (typeof proxyPingStyles)[number];
 
 const { create } = PreferencesNotifier;
 

@@ -5,7 +5,7 @@ import { compareBySpeeds } from "../model/outbound_order.ts";
 import { type Tally, tallyOf } from "../model/proxy_kinds.ts";
 import type { Candidate } from "./candidate.ts";
 
-export const facets = ["region", "protocol", "transport", "status"] as const;
+const facets = ["region", "protocol", "transport", "status"] as const;
 export type Facet = (typeof facets)[number];
 
 /** The values that are let through; all of them where none is chosen. */

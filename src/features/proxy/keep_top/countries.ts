@@ -5,7 +5,7 @@ import { regionOf } from "../model/tag_labels.ts";
 import { countryName, countryNames } from "./country_names.ts";
 
 /** On offer whether or not the profile has proxies there. */
-export const preferredCountries = ["DE", "GB", "FR", "US", "CA", "NL", "TR"];
+const preferredCountries = ["DE", "GB", "FR", "US", "CA", "NL", "TR"];
 
 const maxHits = 30;
 

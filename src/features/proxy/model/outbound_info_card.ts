@@ -2,7 +2,7 @@ import type { Translations } from "../../../core/localization/translations.ts";
 import { type OutboundInfo, Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { groupDisplayName, isHiddenTag, visibleTag } from "./outbound_tags.ts";
 
-export type ProxyRowState =
+type ProxyRowState =
   | "ready"
   | "connecting"
   | "reconnecting"

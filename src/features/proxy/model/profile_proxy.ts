@@ -23,7 +23,7 @@ export function profileProxies(text: string): readonly ProfileProxy[] {
     .filter(({ tag, type }) => !specialTypes.includes(type) && !specialTags.includes(tag) && !isHiddenTag(tag));
 }
 
-export function proxyTransport(outbound: JsonObject): string | undefined {
+function proxyTransport(outbound: JsonObject): string | undefined {
   if (!["vless", "vmess", "trojan"].includes(textOf(outbound, "type"))) return undefined;
   const { transport } = outbound;
   const name = isJsonObject(transport) ? textOf(transport, "type").toLowerCase() : "";

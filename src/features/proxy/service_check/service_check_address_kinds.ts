@@ -2,7 +2,6 @@ import type { ServiceCheckAddress } from "../../../korvanecore/generated/kcore/s
 
 /** What an address may be, by what sites hold against it most. */
 export const addressKinds = ["datacenter", "vpn", "proxy", "tor", "mobile"] as const;
-export type AddressKind = (typeof addressKinds)[number];
 
 /** To which the engine falls back; it tells the country and nothing else. */
 const basicSource = "cloudflare.com";

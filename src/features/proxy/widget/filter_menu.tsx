@@ -7,7 +7,7 @@ import { Fragment, type ReactNode } from "react";
 import { flipped } from "../../../core/utils/flipped.ts";
 import { OptionRow } from "../../../core/widget/option_row.tsx";
 
-export interface FilterEntry {
+interface FilterEntry {
   readonly value: string;
   readonly label: string;
   readonly picture?: ReactNode;

@@ -10,7 +10,7 @@ const reasons = {
 } as const;
 
 /** What is wrong with a proxy that the core calls insecure. */
-export function insecureReasonText({ pages }: Translations, reason: string): string {
+function insecureReasonText({ pages }: Translations, reason: string): string {
   const texts = pages.proxies.insecure;
   return Object.hasOwn(reasons, reason) ? texts[reasons[reason as keyof typeof reasons]] : texts.unknown({ reason });
 }

@@ -6,7 +6,7 @@ import { DateTimeFormatter } from "../../../core/utils/date_time_formatter.ts";
 import type { ServerUpgrade } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 
 /** Until when the core still gets along with an outdated server. */
-export function serverUpgradeText(t: Translations, { id, removeAt }: ServerUpgrade): string {
+function serverUpgradeText(t: Translations, { id, removeAt }: ServerUpgrade): string {
   const { realityClassicalKeyShare, unknown } = t.pages.proxies.serverUpgrade;
   const date = removeAt ? DateTimeFormatter.formatDay(timestampDate(removeAt), t) : "";
   return id === "reality_classical_key_share" ? realityClassicalKeyShare({ date }) : unknown({ id, date });

@@ -1,7 +1,7 @@
 import Box from "@mui/material/Box";
 import type { ReactNode } from "react";
 
-export interface Detail {
+interface Detail {
   readonly title?: string;
   readonly text: string;
   readonly picture?: ReactNode;

@@ -7,7 +7,7 @@ import { generateProxySecret } from "../../../core/utils/proxy_secret.ts";
 import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
 
 /** The app's own way through the tunnel: a local port that asks the user "korvane" for the secret. */
-export interface AppProxy {
+interface AppProxy {
   readonly port: number;
   readonly secret: string;
 }
