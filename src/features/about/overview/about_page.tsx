@@ -7,7 +7,7 @@ import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
-import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
@@ -46,7 +46,9 @@ function CopyMenu() {
   const info = useWatch(appInfoProvider, ({ value }) => value?.format() ?? "");
   return (
     <AdaptiveMenu
-      items={[{ title: common.addToClipboard, onTap: () => app.read(platformProvider).device.writeClipboard(info) }]}
+      items={[
+        { title: common.addToClipboard, onTap: () => app.read(jsonExporterProvider).copyQuietly("the version", info) },
+      ]}
       builder={(toggle) => (
         <IconButton edge="end" onClick={toggle} aria-label={common.showMore}>
           <MoreVertIcon />
