@@ -1,18 +1,14 @@
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { afterAll, expect, it } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
 import { appBackupExchangeProvider } from "./app_backup_exchange.ts";
 
 const device = createDevice();
-let app: ProviderContainer;
 const toasts: string[] = [];
-beforeAll(async () => {
-  app = await startForTest(device.connect());
-  app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));
-});
+const app = await startForTest(device.connect());
+app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));
 afterAll(() => device.close());
 
 const backup = `{

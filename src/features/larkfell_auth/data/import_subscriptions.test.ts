@@ -1,19 +1,14 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { provider } from "../../../core/state/provider.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { LarkfellSubscription } from "../model/larkfell_subscription.ts";
 import { importConnectableSubscriptions, lineNames } from "./import_subscriptions.ts";
 
 const device = createDevice();
-let app: ProviderContainer;
-
-beforeAll(async () => {
-  app = await startForTest(device.connect());
-  await app.read(korvaneCoreServiceProvider).setup();
-});
+const app = await startForTest(device.connect());
+await app.read(korvaneCoreServiceProvider).setup();
 afterAll(async () => {
   app.dispose();
   await device.close();

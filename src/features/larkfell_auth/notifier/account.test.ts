@@ -1,9 +1,8 @@
 import { firstValueFrom } from "rxjs";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
@@ -11,12 +10,8 @@ import { larkfellApiProvider } from "../data/larkfell_api.ts";
 import { logOut, subscriptionsProvider } from "./account.ts";
 
 const device = createDevice();
-let app: ProviderContainer;
-
-beforeAll(async () => {
-  app = await startForTest(device.connect());
-  await app.read(korvaneCoreServiceProvider).setup();
-});
+const app = await startForTest(device.connect());
+await app.read(korvaneCoreServiceProvider).setup();
 afterAll(async () => {
   app.dispose();
   await device.close();

@@ -1,23 +1,18 @@
 import { firstValueFrom } from "rxjs";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import { loginNotifierProvider } from "./login_notifier.ts";
 
 const device = createDevice();
-let app: ProviderContainer;
-
-beforeAll(async () => {
-  app = await startForTest(device.connect());
-  await app.read(korvaneCoreServiceProvider).setup();
-});
+const app = await startForTest(device.connect());
+await app.read(korvaneCoreServiceProvider).setup();
 afterAll(async () => {
   app.dispose();
   await device.close();

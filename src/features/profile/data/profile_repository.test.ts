@@ -3,12 +3,11 @@ import { createServer, type IncomingMessage } from "node:http";
 import type { AddressInfo } from "node:net";
 import { sql } from "kysely";
 import { firstValueFrom } from "rxjs";
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { dbProvider } from "../../../core/db/db_provider.ts";
 import type { ProfileEntriesCompanion } from "../../../core/db/tables.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { failure, valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { withBasicAuth } from "../credentials/link_credentials.ts";
@@ -19,7 +18,7 @@ import { ProfileCancelByUserFailure, ProfileNotFoundFailure } from "../model/pro
 import { activeProfileProvider, hasAnyProfileProvider } from "./active_profile.ts";
 import { profileLockProvider } from "./profile_lock_provider.ts";
 import { profilePathResolverProvider } from "./profile_path_resolver.ts";
-import { type ProfileRepository, profileRepositoryProvider } from "./profile_repository.ts";
+import { profileRepositoryProvider } from "./profile_repository.ts";
 
 interface Answer {
   readonly status?: number;
@@ -28,8 +27,6 @@ interface Answer {
 }
 
 const device = createDevice();
-let app: ProviderContainer;
-let profiles: ProfileRepository;
 
 /** The subscription server; it gives the next answer, and the last one for ever. */
 let answers: ((request: IncomingMessage) => Answer | Promise<Answer>)[];
@@ -40,11 +37,9 @@ const server = createServer(async (request, response) => {
 }).listen(0, "127.0.0.1");
 const host = () => `127.0.0.1:${(server.address() as AddressInfo).port}`;
 
-beforeAll(async () => {
-  app = await startForTest(device.connect());
-  await app.read(korvaneCoreServiceProvider).setup();
-  profiles = await app.read(profileRepositoryProvider.future);
-});
+const app = await startForTest(device.connect());
+await app.read(korvaneCoreServiceProvider).setup();
+const profiles = await app.read(profileRepositoryProvider.future);
 beforeEach(async () => {
   answers = [() => ({})];
   for (const { id } of await list()) await profiles.deleteById(id);

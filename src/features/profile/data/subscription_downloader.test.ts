@@ -2,11 +2,10 @@ import { createServer, type IncomingMessage, type ServerResponse } from "node:ht
 import type { AddressInfo } from "node:net";
 import { setTimeout as wait } from "node:timers/promises";
 import { create } from "@bufbuild/protobuf";
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
 import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
@@ -14,8 +13,6 @@ import { SubscriptionDownloader, subscriptionDownloaderProvider } from "./subscr
 import { SubscriptionPreferences } from "./subscription_preferences.ts";
 
 const device = createDevice();
-let app: ProviderContainer;
-let downloader: SubscriptionDownloader;
 
 let asked: IncomingMessage[];
 let open: number;
@@ -29,11 +26,9 @@ const server = createServer(async (request, response) => {
 }).listen(0, "127.0.0.1");
 const origin = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
-beforeAll(async () => {
-  app = await startForTest(device.connect());
-  await app.read(korvaneCoreServiceProvider).setup();
-  downloader = app.read(subscriptionDownloaderProvider);
-});
+const app = await startForTest(device.connect());
+await app.read(korvaneCoreServiceProvider).setup();
+const downloader = app.read(subscriptionDownloaderProvider);
 beforeEach(() => {
   asked = [];
   open = mostOpen = 0;

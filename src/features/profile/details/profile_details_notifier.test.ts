@@ -1,32 +1,27 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { firstValueFrom } from "rxjs";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
-import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";
+import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { profileDetailsNotifierProvider } from "./profile_details_notifier.ts";
 
 const device = createDevice();
 const reconnect = vi.fn(async () => {});
 const alerts: unknown[] = [];
-let app: ProviderContainer;
-let profiles: ProfileRepository;
 
 let subscription: object;
 const server = createServer((_, response) => response.end(JSON.stringify(subscription))).listen(0, "127.0.0.1");
 
-beforeAll(async () => {
-  app = await startForTest(device.connect(), [reconnectProvider.overrideWith(() => ({ build: () => reconnect }))]);
-  await app.read(korvaneCoreServiceProvider).setup();
-  profiles = await app.read(profileRepositoryProvider.future);
-  answerForTest(app, (alert) => void alerts.push(alert));
-});
+const app = await startForTest(device.connect(), [reconnectProvider.overrideWith(() => ({ build: () => reconnect }))]);
+await app.read(korvaneCoreServiceProvider).setup();
+const profiles = await app.read(profileRepositoryProvider.future);
+answerForTest(app, (alert) => void alerts.push(alert));
 afterAll(async () => {
   server.close();
   app.dispose();

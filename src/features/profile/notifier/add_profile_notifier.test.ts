@@ -2,24 +2,21 @@ import { createServer, type IncomingMessage, type ServerResponse } from "node:ht
 import type { AddressInfo } from "node:net";
 import { strToU8, zipSync } from "fflate";
 import { firstValueFrom } from "rxjs";
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { answerForTest, type DialogProps } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { ovpnUsername } from "../credentials/ovpn_endpoints.ts";
-import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";
+import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { addProfileNotifierProvider, addProfileRetryProvider } from "./add_profile_notifier.ts";
 import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
 
 const device = createDevice();
 const reconnect = vi.fn(async () => {});
-let app: ProviderContainer;
-let profiles: ProfileRepository;
 
 let answer: (request: IncomingMessage, response: ServerResponse) => void;
 const server = createServer((request, response) => answer(request, response)).listen(0, "127.0.0.1");
@@ -29,16 +26,14 @@ const link = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}/s
 let said: DialogProps[];
 let reply: (dialog: DialogProps) => unknown;
 
-beforeAll(async () => {
-  app = await startForTest(device.connect(), [reconnectProvider.overrideWith(() => ({ build: () => reconnect }))]);
-  await app.read(korvaneCoreServiceProvider).setup();
-  profiles = await app.read(profileRepositoryProvider.future);
-  app.listen(addProfileNotifierProvider, () => {});
-  app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => said.push({ toast: message }));
-  answerForTest(app, (dialog) => {
-    said.push(dialog);
-    return reply(dialog);
-  });
+const app = await startForTest(device.connect(), [reconnectProvider.overrideWith(() => ({ build: () => reconnect }))]);
+await app.read(korvaneCoreServiceProvider).setup();
+const profiles = await app.read(profileRepositoryProvider.future);
+app.listen(addProfileNotifierProvider, () => {});
+app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => said.push({ toast: message }));
+answerForTest(app, (dialog) => {
+  said.push(dialog);
+  return reply(dialog);
 });
 beforeEach(async () => {
   answer = (_, response) => response.end("vless://id@a.example:443#A");

@@ -1,15 +1,14 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { firstValueFrom, of } from "rxjs";
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { overlaysProvider } from "../../../core/router/overlays.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { failure, valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";
+import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { ProfilesUpdatePreferences } from "../data/profiles_update_preferences.ts";
 import { ProfileUnexpectedFailure } from "../model/profile_failure.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "./foreground_profiles_update_notifier.ts";
@@ -19,8 +18,6 @@ import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
 
 const hour = 3_600_000;
 const device = createDevice();
-let app: ProviderContainer;
-let profiles: ProfileRepository;
 
 /** What was downloaded since the last look. */
 let downloads: string[] = [];
@@ -31,12 +28,10 @@ const server = createServer(async ({ url = "" }, response) => {
   response.end("vless://id@a.example:443#A");
 }).listen(0, "127.0.0.1");
 
-beforeAll(async () => {
-  app = await startForTest(device.connect());
-  await app.read(korvaneCoreServiceProvider).setup();
-  profiles = await app.read(profileRepositoryProvider.future);
-  app.listen(foregroundProfilesUpdateNotifierProvider, () => {});
-});
+const app = await startForTest(device.connect());
+await app.read(korvaneCoreServiceProvider).setup();
+const profiles = await app.read(profileRepositoryProvider.future);
+app.listen(foregroundProfilesUpdateNotifierProvider, () => {});
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "Date"], now: new Date("2026-01-01T12:00") });
   answer = () => 200;

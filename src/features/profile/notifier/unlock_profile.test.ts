@@ -1,32 +1,27 @@
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { profileLockProvider } from "../data/profile_lock_provider.ts";
-import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";
+import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { unlockProfile } from "./unlock_profile.ts";
 
 const device = createDevice();
-let app: ProviderContainer;
-let profiles: ProfileRepository;
 /** What the user answers to the questions for a password, and what the app says. */
 let passwords: string[];
 const said: unknown[] = [];
 
-beforeAll(async () => {
-  app = await startForTest(device.connect());
-  await app.read(korvaneCoreServiceProvider).setup();
-  profiles = await app.read(profileRepositoryProvider.future);
-  app.read(inAppNotificationControllerProvider).toasts.subscribe(({ kind, message }) => said.push([kind, message]));
-  answerForTest(app, ({ error }) => {
-    said.push(error);
-    return passwords.shift();
-  });
+const app = await startForTest(device.connect());
+await app.read(korvaneCoreServiceProvider).setup();
+const profiles = await app.read(profileRepositoryProvider.future);
+app.read(inAppNotificationControllerProvider).toasts.subscribe(({ kind, message }) => said.push([kind, message]));
+answerForTest(app, ({ error }) => {
+  said.push(error);
+  return passwords.shift();
 });
 afterAll(async () => {
   app.dispose();

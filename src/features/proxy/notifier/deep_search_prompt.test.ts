@@ -1,10 +1,9 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { BehaviorSubject, Subject } from "rxjs";
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../../core/state/container.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
 import { success } from "../../../core/utils/result.ts";
 import {
@@ -23,27 +22,21 @@ const running = new BehaviorSubject(true);
 const runningProvider = asyncProvider(() => running);
 const lists = new Subject<OutboundGroupList>();
 const startDeepSearch = vi.fn(async () => success());
-let app: ProviderContainer;
 /** What each question named, and how it is answered. */
 let questions: string[];
 let answer: () => unknown;
 
-beforeAll(async () => {
-  // So that a question is there as soon as it's asked.
-  await Promise.all([
-    import("../../../core/router/dialog/dialog_frame.tsx"),
-    import("../widget/deep_search_dialog.tsx"),
-  ]);
-  app = await startForTest(device.connect(), [
-    serviceRunningProvider.overrideWith(() => ({ build: (ref) => ref.watch(runningProvider).value })),
-    mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => lists })),
-    proxyRepositoryProvider.overrideWith(() => ({ build: () => ({ startDeepSearch }) })),
-  ]);
-  app.listen(deepSearchPromptProvider, () => {});
-  answerForTest(app, ({ name, region }) => {
-    questions.push(region ? `${name} in ${region}` : String(name));
-    return answer();
-  });
+// So that a question is there as soon as it's asked.
+await Promise.all([import("../../../core/router/dialog/dialog_frame.tsx"), import("../widget/deep_search_dialog.tsx")]);
+const app = await startForTest(device.connect(), [
+  serviceRunningProvider.overrideWith(() => ({ build: (ref) => ref.watch(runningProvider).value })),
+  mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => lists })),
+  proxyRepositoryProvider.overrideWith(() => ({ build: () => ({ startDeepSearch }) })),
+]);
+app.listen(deepSearchPromptProvider, () => {});
+answerForTest(app, ({ name, region }) => {
+  questions.push(region ? `${name} in ${region}` : String(name));
+  return answer();
 });
 beforeEach(() => {
   questions = [];
