@@ -23,7 +23,7 @@ export function GateScaffold({ title, subtitle, action, children }: Props) {
         <Box sx={emblem}>
           <Logo size="54%" />
         </Box>
-        <Typography variant="headlineLarge" component="h1">
+        <Typography variant="headlineLarge" component="h1" sx={{ fontSize: "min(2rem, 10vw)" }}>
           {title}
         </Typography>
         {subtitle && <Typography color="textSecondary">{subtitle}</Typography>}
