@@ -1,17 +1,20 @@
 import type { Translations } from "../../core/localization/translations.ts";
 
-export type DefaultProxy = "lowest" | "stable" | "spread" | "firstAlive" | "gaming" | "streaming";
+const names = {
+  lowest: "lowest",
+  stable: "stable",
+  spread: "spread",
+  firstAlive: "first-alive",
+  gaming: "gaming",
+  streaming: "streaming",
+} as const;
+
+export type DefaultProxy = keyof typeof names;
 
 /** The goal by which the core picks a proxy. */
 export const DefaultProxy = {
-  names: {
-    lowest: "lowest",
-    stable: "stable",
-    spread: "spread",
-    firstAlive: "first-alive",
-    gaming: "gaming",
-    streaming: "streaming",
-  } as const,
+  values: Object.keys(names) as readonly DefaultProxy[],
+  names,
 
   /** A group that balances can't keep to the fastest proxy. */
   balanceGroupMode: (goal: DefaultProxy): DefaultProxy => (goal === "lowest" ? "spread" : goal),

@@ -7,6 +7,7 @@ import Tooltip from "@mui/material/Tooltip";
 import Typography, { type TypographyProps } from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { color, surface } from "../../../core/theme/css_colors.ts";
+import { cutAfter } from "../../../core/theme/cut_after.ts";
 import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
 import type { Connection } from "../../../korvanecore/generated/kcore/connections_pb.ts";
 import { displayChain, programName } from "../model/connection_texts.ts";
@@ -87,14 +88,12 @@ function Line({
 }: Pick<TypographyProps, "variant" | "color" | "children"> & { lines?: number }) {
   return (
     <Typography component="div" sx={{ display: "flex" }} {...look}>
-      <Box component="bdi" sx={{ ...cut, WebkitLineClamp: `${lines}` }}>
+      <Box component="bdi" sx={{ ...cutAfter(lines), overflowWrap: "anywhere" }}>
         {children}
       </Box>
     </Typography>
   );
 }
-
-const cut = { display: "-webkit-box", WebkitBoxOrient: "vertical", overflow: "hidden", overflowWrap: "anywhere" };
 
 /** Beside the texts, or below them where there is no room. */
 const measures = {

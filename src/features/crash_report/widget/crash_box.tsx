@@ -2,6 +2,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { cutAfter } from "../../../core/theme/cut_after.ts";
 import { CodeText } from "../../../core/widget/code_text.tsx";
 import type { CrashExcerpt } from "../data/crash_records.ts";
 
@@ -12,7 +13,7 @@ export function CrashBox({ excerpt: { title, text } }: { excerpt: CrashExcerpt }
   const details = text.trimStart().startsWith(title) ? text.trimStart().slice(title.length) : text;
   return (
     <Box sx={{ display: "grid", borderRadius: 2, bgcolor: "surfaceContainerHighest" }}>
-      <Box dir="ltr" data-selectable sx={[heading, !isExpanded && twoLines]}>
+      <Box dir="ltr" data-selectable sx={[heading, !isExpanded && cutAfter(2)]}>
         {title}
       </Box>
       {isExpanded && <CodeText>{details.trimStart()}</CodeText>}
@@ -31,4 +32,3 @@ const heading = {
   fontWeight: 600,
   color: "error.main",
 };
-const twoLines = { display: "-webkit-box", WebkitLineClamp: 2, WebkitBoxOrient: "vertical", overflow: "hidden" };

@@ -8,6 +8,7 @@ import type { HttpRequest, Network } from "../../../core/platform/network.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { tryParseJson } from "../../../core/utils/try_parse_json.ts";
 import { LarkfellAuthException } from "../model/larkfell_auth_exception.ts";
 import { LarkfellSubscription } from "../model/larkfell_subscription.ts";
 import { larkfellTexts } from "../model/larkfell_texts.ts";
@@ -110,12 +111,8 @@ function errorIn(body: JsonObject | null): string | null {
 }
 
 function parseObject(text: string): JsonObject | null {
-  try {
-    const value: JsonValue = JSON.parse(text);
-    return isJsonObject(value) ? value : null;
-  } catch {
-    return null; // a web page, most of the time
-  }
+  const value = tryParseJson(text);
+  return isJsonObject(value) ? value : null; // a web page, most of the time
 }
 
 const connectRank = ({ status }: LarkfellSubscription) => (status === "active" ? 0 : status === "grace_period" ? 1 : 2);

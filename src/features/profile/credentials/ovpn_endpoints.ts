@@ -1,5 +1,6 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { tryParseJson } from "../../../core/utils/try_parse_json.ts";
 import type { Credentials } from "./link_credentials.ts";
 
 /** Only a configuration that has this text has OpenVPN endpoints. */
@@ -41,12 +42,8 @@ type Edit = readonly [before: JsonValue, after: JsonObject];
 
 /** An empty object for what has no endpoints. */
 function parse(config: string): JsonObject {
-  try {
-    const json: JsonValue = JSON.parse(config);
-    return isJsonObject(json) ? json : {};
-  } catch {
-    return {};
-  }
+  const json = tryParseJson(config);
+  return isJsonObject(json) ? json : {};
 }
 
 const endpointsOf = ({ endpoints }: JsonObject): readonly JsonObject[] =>

@@ -1,5 +1,6 @@
 import type { JsonValue } from "@bufbuild/protobuf";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { tryParseJson } from "../../../core/utils/try_parse_json.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 
 /** Whether the profile works without any proxy server: by tricks that hide direct connections. */
@@ -19,19 +20,11 @@ export function withServerless<T extends ProfileEntity>(profile: T, config: stri
 
 /** None for a text that isn't the engine's JSON. */
 function isServerlessConfig(text: string): boolean | null {
-  const config = parse(text);
+  const config = tryParseJson(text);
   if (!isJsonObject(config) || !Array.isArray(config.outbounds)) return null;
   const { outbounds, endpoints } = config;
   if (Array.isArray(endpoints) && endpoints.length > 0) return false;
   return outbounds.every(isDirect) && outbounds.some(hidesItself);
-}
-
-function parse(text: string): JsonValue {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }
 
 const isDirect = (outbound: JsonValue) => isJsonObject(outbound) && outbound.type === "direct";

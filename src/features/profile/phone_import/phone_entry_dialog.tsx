@@ -4,6 +4,7 @@ import Button from "@mui/material/Button";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
+import { cutAfter } from "../../../core/theme/cut_after.ts";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
 import { CodeText } from "../../../core/widget/code_text.tsx";
 import type { PhoneEntry } from "./phone_import_server.ts";
@@ -41,4 +42,4 @@ export default function PhoneEntryDialog({ entry, close }: Props) {
 }
 
 /** A whole configuration would be a long way to scroll with a remote control. */
-const sixLines = { display: "-webkit-box", WebkitLineClamp: 6, WebkitBoxOrient: "vertical", overflow: "hidden" };
+const sixLines = cutAfter(6);

@@ -11,6 +11,7 @@ import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 import { chosen, color, tint } from "../../../core/theme/css_colors.ts";
+import { cutAfter } from "../../../core/theme/cut_after.ts";
 import { ProfileServerUpgradeIcon } from "../../proxy/widget/profile_server_upgrade_icon.tsx";
 import { isServerless } from "../data/serverless.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
@@ -77,11 +78,8 @@ const current = {
 };
 
 const twoLines = {
+  ...cutAfter(2),
   flexGrow: 1,
   textAlign: "left", // whichever way the name reads
-  display: "-webkit-box",
-  overflow: "hidden",
   overflowWrap: "anywhere",
-  WebkitBoxOrient: "vertical",
-  WebkitLineClamp: 2,
 } as const;

@@ -1,5 +1,6 @@
-import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
+import type { JsonObject } from "@bufbuild/protobuf";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { tryParseJson } from "../../../core/utils/try_parse_json.ts";
 import { isHiddenTag } from "./outbound_tags.ts";
 
 /** One proxy as its profile's configuration has it. */
@@ -16,7 +17,7 @@ const specialTags = ["direct", "bypass", "block", "select", "lowest"];
 
 /** The proxies of a configuration in its own order, endpoints last; throws when an entry is not as it should be. */
 export function profileProxies(text: string): readonly ProfileProxy[] {
-  const config = decode(text);
+  const config = tryParseJson(text);
   if (!isJsonObject(config)) return [];
   return [...entriesOf(config, "outbounds"), ...entriesOf(config, "endpoints")]
     .map((entry) => ({ tag: textOf(entry, "tag"), type: textOf(entry, "type"), transport: proxyTransport(entry) }))
@@ -39,14 +40,6 @@ const transportNames = new Map([
 ]);
 
 export const transportName = (transport: string): string => transportNames.get(transport) ?? transport.toUpperCase();
-
-function decode(text: string): JsonValue | undefined {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
-}
 
 function entriesOf(config: JsonObject, key: string): readonly JsonObject[] {
   const list = config[key] ?? [];

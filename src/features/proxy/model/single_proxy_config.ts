@@ -1,5 +1,6 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { tryParseJson } from "../../../core/utils/try_parse_json.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { baseTag, isHiddenTag } from "./outbound_tags.ts";
 
@@ -30,12 +31,8 @@ export function singleProxyConfig(
 }
 
 function decode(text = ""): JsonObject {
-  try {
-    const config: JsonValue = JSON.parse(text);
-    return isJsonObject(config) ? config : {};
-  } catch {
-    return {};
-  }
+  const config = tryParseJson(text);
+  return isJsonObject(config) ? config : {};
 }
 
 const listOf = (value: JsonValue | undefined) => (Array.isArray(value) ? value.filter(isJsonObject) : []);

@@ -3,6 +3,7 @@ import Typography from "@mui/material/Typography";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
+import { cutAfter } from "../../../core/theme/cut_after.ts";
 import { StatusPill } from "../../../core/widget/status_pill.tsx";
 import { type OutboundInfo, Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { proxyFlagNotifierProvider } from "../data/proxy_list_preferences.ts";
@@ -18,7 +19,7 @@ export function ProxyInfoHeader({ outbound }: { outbound: OutboundInfo }) {
     <Box sx={{ display: "flex", alignItems: "center", gap: 2 }}>
       <ProxyCountryFlag countries={OutboundInfoFlag.flagCountries(outbound, flag)} size={48} />
       <Box sx={{ minWidth: 0 }}>
-        <Typography variant="titleLarge" data-selectable sx={twoLines}>
+        <Typography variant="titleLarge" data-selectable sx={cutAfter(2)}>
           <bdi>{OutboundInfoCard.ownName(outbound, t)}</bdi>
         </Typography>
         <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1, pt: 0.5 }}>
@@ -43,5 +44,3 @@ function ProxyStatus({ outbound, t }: { outbound: OutboundInfo; t: Translations 
     <StatusPill tone="success">{texts.ready}</StatusPill>
   );
 }
-
-const twoLines = { display: "-webkit-box", WebkitBoxOrient: "vertical", WebkitLineClamp: "2", overflow: "hidden" };

@@ -8,13 +8,11 @@ import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
 import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
 import { mainOutboundsNotifierProvider } from "../notifier/main_outbounds_notifier.ts";
 
-const goals = Object.keys(DefaultProxy.names) as DefaultProxy[];
-
 /** Names the goal by which the core picks the proxy, and lets the user choose another. */
 export function StrategyChip({ goal }: { goal: DefaultProxy }) {
   const t = useTranslations();
   const outbounds = useWatch(mainOutboundsNotifierProvider.notifier);
-  const items = goals.map((choice) => ({
+  const items = DefaultProxy.values.map((choice) => ({
     title: DefaultProxy.present(choice, t),
     subtitle: DefaultProxy.describe(choice, t),
     icon: choice === goal ? <CheckIcon fontSize="small" /> : <Box sx={{ width: 20 }} />,

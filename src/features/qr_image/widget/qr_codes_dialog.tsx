@@ -3,6 +3,7 @@ import Button from "@mui/material/Button";
 import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
+import { cutAfter } from "../../../core/theme/cut_after.ts";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
 import { OptionRow } from "../../../core/widget/option_row.tsx";
 import { protocol } from "../../profile/data/protocol.ts";
@@ -44,11 +45,8 @@ export default function QrCodesDialog({ texts, close }: { texts: readonly string
 }
 
 const twoLinesOfCode = {
-  display: "-webkit-box",
+  ...cutAfter(2),
   unicodeBidi: "plaintext",
-  WebkitBoxOrient: "vertical",
-  WebkitLineClamp: 2,
-  overflow: "hidden",
   fontFamily: "monospace",
   overflowWrap: "anywhere",
 } as const;

@@ -1,8 +1,8 @@
-import type { JsonValue } from "@bufbuild/protobuf";
 import { infraLogger } from "../../../core/logger/logger.ts";
 import type { PreferenceValue } from "../../../core/platform/preference_store.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { tryParseJson } from "../../../core/utils/try_parse_json.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import type { AnyConfigOption } from "./config_option.ts";
 import { optionTable } from "./option_table.ts";
@@ -20,7 +20,7 @@ export function writeOptions(ref: Ref, anonymous: boolean): string {
 
 /** The options of such a text with their values, as far as they can be used. */
 export function readOptions(text: string): [option: AnyConfigOption, value: unknown][] {
-  const json = parseJson(text);
+  const json = tryParseJson(text);
   if (!isJsonObject(json)) return [];
   return sharedOptions
     .filter(({ entry }) => Object.hasOwn(json, entry.key))
@@ -34,13 +34,4 @@ export function readOptions(text: string): [option: AnyConfigOption, value: unkn
       logger.warning(`left out the imported option [${key}]`);
       return [];
     });
-}
-
-/** The error would quote the text, secrets included. */
-function parseJson(text: string): JsonValue | undefined {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }

@@ -8,8 +8,6 @@ import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
 import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 
-const goals = Object.keys(DefaultProxy.names) as DefaultProxy[];
-
 /** The goal by which the core picks a proxy. */
 export default function AutoSelectPage() {
   const t = useTranslations();
@@ -19,7 +17,7 @@ export default function AutoSelectPage() {
   return (
     <PageScaffold title={autoSelect.title}>
       <Section title={autoSelect.goal} role="radiogroup">
-        {goals.map((goal) => (
+        {DefaultProxy.values.map((goal) => (
           <SettingRow
             key={goal}
             kind="radio"
