@@ -3,8 +3,8 @@ import TelegramIcon from "@mui/icons-material/Telegram";
 import Button from "@mui/material/Button";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
-import { CopiedSwap } from "../../common/widget/copied_swap.tsx";
 import { useCopy } from "../../common/widget/use_copy.ts";
+import { CopiedSwap } from "./copied_swap.tsx";
 
 export interface ProxyLinks {
   readonly socks: string;

@@ -10,10 +10,10 @@ import type { Preference } from "../../../core/preferences/preferences_notifier.
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { color, tint } from "../../../core/theme/css_colors.ts";
 import { ShimmerSkeleton } from "../../../core/widget/skeleton.tsx";
-import { CopyTile } from "../../common/widget/copy_tile.tsx";
-import { FieldEditor } from "../../common/widget/field_editor.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyUser } from "../model/proxy_links.ts";
+import { CopyTile } from "./copy_tile.tsx";
+import { FieldEditor } from "./field_editor.tsx";
 
 type Field = "port" | "password";
 

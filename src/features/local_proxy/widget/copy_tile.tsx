@@ -2,8 +2,8 @@ import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
+import { useCopy } from "../../common/widget/use_copy.ts";
 import { CopiedSwap } from "./copied_swap.tsx";
-import { useCopy } from "./use_copy.ts";
 
 interface Props {
   label: string;
