@@ -1,6 +1,6 @@
 import type { JsonValue } from "@bufbuild/protobuf";
 import type { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
-import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { isJsonObject } from "../../../core/utils/plain_json.ts";
 
 /** What the user chose in one mode; the automatic selection comes back by itself. */
 interface PerAppProxyBackupMode {

@@ -1,6 +1,6 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
-import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { isJsonObject } from "../../../core/utils/plain_json.ts";
 import { inJapan } from "./in_japan.ts";
 import { larkfellTexts } from "./larkfell_texts.ts";
 

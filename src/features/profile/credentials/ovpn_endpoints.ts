@@ -1,6 +1,5 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject } from "../../../core/utils/merge_json.ts";
-import { tryParseJson } from "../../../core/utils/try_parse_json.ts";
+import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
 import type { Credentials } from "./link_credentials.ts";
 
 /** Only a configuration that has this text has OpenVPN endpoints. */

@@ -1,5 +1,5 @@
 import type { JsonObject } from "@bufbuild/protobuf";
-import { isJsonObject, mergeJson } from "../../../core/utils/merge_json.ts";
+import { isJsonObject, mergeJson } from "../../../core/utils/plain_json.ts";
 
 /** The options with what the profile asks for; throws for an override that is no JSON object. */
 export function applyProfileOverride(options: JsonObject, override: string | null): JsonObject {

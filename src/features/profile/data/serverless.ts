@@ -1,6 +1,5 @@
 import type { JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject } from "../../../core/utils/merge_json.ts";
-import { tryParseJson } from "../../../core/utils/try_parse_json.ts";
+import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 
 /** Whether the profile works without any proxy server: by tricks that hide direct connections. */

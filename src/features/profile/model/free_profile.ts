@@ -1,5 +1,5 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { isJsonObject } from "../../../core/utils/plain_json.ts";
 import type { UserOverride } from "./user_override.ts";
 
 /** In Persian, and in English for everyone else. */

@@ -1,5 +1,5 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject } from "../../../core/utils/merge_json.ts";
+import { isJsonObject } from "../../../core/utils/plain_json.ts";
 
 const userAdminPreferences = ["unset", "preferAdmin", "preferNoAdmin"] as const;
 type UserAdminPreference = (typeof userAdminPreferences)[number];

@@ -1,6 +1,5 @@
 import type { JsonObject } from "@bufbuild/protobuf";
-import { isJsonObject } from "../../../core/utils/merge_json.ts";
-import { tryParseJson } from "../../../core/utils/try_parse_json.ts";
+import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
 import { isHiddenTag } from "./outbound_tags.ts";
 
 /** One proxy as its profile's configuration has it. */

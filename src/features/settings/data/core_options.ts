@@ -1,7 +1,7 @@
 import { type JsonObject, toJson } from "@bufbuild/protobuf";
 import { asyncProvider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { mergeJson } from "../../../core/utils/merge_json.ts";
+import { mergeJson } from "../../../core/utils/plain_json.ts";
 import { RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";

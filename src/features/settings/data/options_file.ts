@@ -1,8 +1,7 @@
 import { infraLogger } from "../../../core/logger/logger.ts";
 import type { PreferenceValue } from "../../../core/platform/preference_store.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { isJsonObject } from "../../../core/utils/merge_json.ts";
-import { tryParseJson } from "../../../core/utils/try_parse_json.ts";
+import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import type { AnyConfigOption } from "./config_option.ts";
 import { optionTable } from "./option_table.ts";

@@ -1,5 +1,18 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 
+/** Plain JSON, as `JSON.parse` gives it; `core/json` has values that keep every digit and the order of their members. */
+export const isJsonObject = (value: JsonValue | undefined): value is JsonObject =>
+  typeof value === "object" && value !== null && !Array.isArray(value);
+
+/** Undefined for what isn't JSON. The error would quote the text, secrets included. */
+export function tryParseJson(text: string): JsonValue | undefined {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
 /** Objects that both have are merged by the same rule; anything else in `changes` replaces what was there. */
 export function mergeJson(base: JsonObject, changes: JsonObject): JsonObject {
   const merged = { ...base };
@@ -9,6 +22,3 @@ export function mergeJson(base: JsonObject, changes: JsonObject): JsonObject {
   }
   return merged;
 }
-
-export const isJsonObject = (value: JsonValue | undefined): value is JsonObject =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
