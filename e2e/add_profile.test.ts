@@ -12,8 +12,8 @@ browserTest("a copied subscription link becomes the profile on the home page", a
   const page = await open();
   device.switches.turn({ clipboard: `http://127.0.0.1:${(provider.address() as AddressInfo).port}/plan` });
 
-  await page.getByRole("button", { name: "Add profile" }).click();
-  await page.getByRole("button", { name: "Clipboard" }).click();
+  await page.getByRole("button", { name: "Add profile", exact: true }).click();
+  await page.getByRole("button", { name: "Clipboard", exact: true }).click();
   await page.getByRole("dialog").waitFor({ state: "hidden" });
   await page.getByRole("main").getByRole("button", { name: "“Aurora”" }).waitFor();
 });

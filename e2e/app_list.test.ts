@@ -13,17 +13,17 @@ browserTest("apps are selected automatically, by hand and from a backup, among h
   await page.getByText("Choose apps").click();
   const box = (name: string) => page.locator("[role=checkbox]", { hasText: name });
   await box("Town Hall").click();
-  await page.getByRole("button", { name: "Search" }).click();
-  await page.getByRole("textbox", { name: "Search" }).fill("zITH");
+  await page.getByRole("button", { name: "Search", exact: true }).click();
+  await page.getByRole("textbox", { name: "Search", exact: true }).fill("zITH");
   await box("Zither").click();
   await expect.poll(bypassed).toBe("example.zither");
   expect(await page.locator("[role=checkbox]").count()).toBe(1);
 
-  await page.getByRole("button", { name: "Back" }).click();
+  await page.getByRole("button", { name: "Back", exact: true }).click();
   await page.getByText("1 removed · 1 added").waitFor();
   await page.getByRole("button", { name: "Restore 1 auto pick" }).click();
   await expect.poll(bypassed).toBe("example.townhall.gov;example.zither");
-  await page.getByRole("button", { name: "Undo" }).click();
+  await page.getByRole("button", { name: "Undo", exact: true }).click();
   await expect.poll(bypassed).toBe("example.zither");
 
   const choose = async (item: string) => {

@@ -43,7 +43,7 @@ test.skipIf(!chromiumPath)("a remote control reaches the page and the rail, and 
   expect(await press("Right")).toBe("Theme modeSystem default");
   expect(await press("Right")).toBe("Show more"); // from anywhere on a long page
 
-  await page.getByRole("button", { name: "Save" }).first().focus();
+  await page.getByRole("button", { name: "Save", exact: true }).first().focus();
   expect(await press("Right")).toBe("Add");
   expect(await press("Left", "Left")).toBe("Home");
 

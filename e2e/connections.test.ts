@@ -6,7 +6,7 @@ browserTest("a remote control closes one connection after the other, and keeps i
   await addProfile();
   const page = await open("/", { viewport: { width: 1280, height: 720 }, hasTouch: false });
   await page.getByRole("button", { name: "Tap to connect" }).click();
-  await page.getByRole("button", { name: "Connections" }).click();
+  await page.getByRole("button", { name: "Connections", exact: true }).click();
   const rows = page.getByRole("listitem");
   await rows.nth(4).waitFor();
   await rows.nth(2).getByRole("button", { name: "Close connection" }).focus();

@@ -12,11 +12,11 @@ browserTest("of many proxies only those run that the user picks by hand", async 
   await openDialog();
   await page.getByRole("dialog").getByRole("button", { name: "Choose the proxies yourself" }).click();
 
-  await dialog.getByRole("button", { name: "Connect" }).click();
+  await dialog.getByRole("button", { name: "Connect", exact: true }).click();
   await dialog.getByText("200 shown").waitFor();
   expect(await dialog.getByRole("listitem").count()).toBeLessThan(40); // only what is seen
   for (const name of ["Proxy 1150", "Proxy 1007"]) {
-    await dialog.getByRole("textbox", { name: "Search" }).fill(name);
+    await dialog.getByRole("textbox", { name: "Search", exact: true }).fill(name);
     await dialog.getByRole("button", { name }).click();
   }
   await dialog.getByRole("button", { name: "Use these 2" }).click();

@@ -14,7 +14,7 @@ browserTest("one tap connects, another one disconnects", async () => {
 browserTest("a tap counts as soon as the page shows through the splash", async () => {
   const { open } = await startApp(signedIn);
   const page = await open();
-  const settings = page.getByRole("navigation").getByRole("button", { name: "Settings" });
+  const settings = page.getByRole("navigation").getByRole("button", { name: "Settings", exact: true });
   await settings.waitFor();
   await page.waitForFunction(() => {
     const splash = document.getElementById("splash");
@@ -24,5 +24,5 @@ browserTest("a tap counts as soon as the page shows through the splash", async (
   });
   const { x, y } = (await settings.boundingBox()) ?? { x: 0, y: 0 };
   await page.touchscreen.tap(x + 10, y + 10); // wherever it lands
-  await page.getByRole("heading", { name: "Settings" }).waitFor();
+  await page.getByRole("heading", { name: "Settings", exact: true }).waitFor();
 });

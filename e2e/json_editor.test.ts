@@ -7,7 +7,7 @@ browserTest("a proxy gets a member, its name and its value by keyboard alone, an
   const page = await open("/", { viewport: { width: 1000, height: 720 }, hasTouch: false });
   await page.getByRole("button", { name: "Profiles", exact: true }).click();
   await page.getByRole("main").getByRole("button", { name: "Show more" }).click();
-  await page.getByRole("menuitem", { name: "Edit" }).click();
+  await page.getByRole("menuitem", { name: "Edit", exact: true }).click();
   await page.getByRole("button", { name: "Edit as JSON" }).click();
 
   await page.getByRole("button", { name: "0", exact: true }).click();
@@ -32,7 +32,7 @@ browserTest("a proxy gets a member, its name and its value by keyboard alone, an
   await page.keyboard.press("Enter");
   await expect.poll(focused).toBe("key: 1\n23");
 
-  await page.getByRole("button", { name: "Done" }).click();
-  await page.getByRole("button", { name: "Save" }).click();
+  await page.getByRole("button", { name: "Done", exact: true }).click();
+  await page.getByRole("button", { name: "Save", exact: true }).click();
   await page.getByText("Profile saved").waitFor();
 });

@@ -15,9 +15,9 @@ browserTest("the log stays at its newest line until the user scrolls up, and is 
   const main = page.getByRole("main", { name: "Logs" });
   const logMore = async () => {
     // A click of the browser's driver would scroll while the page still comes in.
-    await main.getByRole("button", { name: "Pause" }).dispatchEvent("click");
-    await main.getByRole("button", { name: "Resume" }).dispatchEvent("click");
-    await main.getByRole("button", { name: "Pause" }).waitFor();
+    await main.getByRole("button", { name: "Pause", exact: true }).dispatchEvent("click");
+    await main.getByRole("button", { name: "Resume", exact: true }).dispatchEvent("click");
+    await main.getByRole("button", { name: "Pause", exact: true }).waitFor();
   };
   const newest = main.getByRole("listitem").last();
   await logMore();
@@ -31,7 +31,7 @@ browserTest("the log stays at its newest line until the user scrolls up, and is 
   await logMore(); // the oldest records go
   await expect.poll(place).toBe(before);
 
-  await main.getByRole("button", { name: "Share" }).click();
+  await main.getByRole("button", { name: "Share", exact: true }).click();
   await page.getByText("Everything the core recorded").click();
   await expect.poll(() => device.recorded.shares.length).toBe(1);
   const shared = await files.read(device.recorded.shares[0]?.path ?? "");

@@ -10,13 +10,13 @@ browserTest("a profile's proxy is edited by hand, from the profile's menu to the
   await page.getByRole("button", { name: "Profiles", exact: true }).click();
   const menu = page.getByRole("listitem").getByRole("button", { name: "Show more" });
   await menu.click();
-  await page.getByRole("menuitem", { name: "Edit" }).click();
-  const save = page.getByRole("button", { name: "Save" });
+  await page.getByRole("menuitem", { name: "Edit", exact: true }).click();
+  const save = page.getByRole("button", { name: "Save", exact: true });
   expect(await save.isEnabled()).toBe(false);
 
   await page.getByRole("button", { name: "A § 1", exact: true }).click();
   await page.getByRole("textbox", { name: "server", exact: true }).fill("b.example");
-  await page.getByRole("button", { name: "Done" }).click();
+  await page.getByRole("button", { name: "Done", exact: true }).click();
   await save.click();
   await page.getByText("Profile saved").waitFor();
   await menu.waitFor(); // back in the list

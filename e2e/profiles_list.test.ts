@@ -38,7 +38,7 @@ browserTest("of a thousand profiles few are drawn, and each can be moved by mous
   // On a phone they lie on a sheet, which stays where it was pulled.
   const phone = await open();
   await phone.getByRole("heading", { name: "P0" }).tap();
-  const sort = phone.getByRole("button", { name: "Sort" });
+  const sort = phone.getByRole("button", { name: "Sort", exact: true });
   await sort.waitFor();
   const sheet = phone.locator(".MuiDrawer-paper");
   await sheet.evaluate((sheet) => sheet.scrollTo(0, 5000));

@@ -17,21 +17,21 @@ browserTest("profiles come from a code before the camera, and from a picture wit
   }, codeOf("Seen"));
   const saved = page.getByText("Profile saved");
 
-  await page.getByRole("button", { name: "Add profile" }).click();
-  await page.getByRole("button", { name: "QR code" }).click();
+  await page.getByRole("button", { name: "Add profile", exact: true }).click();
+  await page.getByRole("button", { name: "QR code", exact: true }).click();
   await saved.waitFor();
   await page.getByRole("button", { name: "“Seen”" }).waitFor();
   expect(await page.evaluate("camera.active")).toBe(false);
 
   device.user.picks([{ name: "Broken.png", content: new Uint8Array(9) }]);
-  await page.getByRole("button", { name: "Add profile" }).click();
-  await page.getByRole("button", { name: "File" }).click();
+  await page.getByRole("button", { name: "Add profile", exact: true }).click();
+  await page.getByRole("button", { name: "File", exact: true }).click();
   await page.getByText("Couldn’t read the image").waitFor();
 
   const paper = await open("/device");
   await paper.setContent(`<img src="${codeOf("First")}"> <img src="${codeOf("Second")}">`);
   device.user.picks([{ name: "Screenshot.PNG", content: await paper.screenshot() }]);
-  await page.getByRole("button", { name: "File" }).click();
+  await page.getByRole("button", { name: "File", exact: true }).click();
   await page.getByRole("checkbox", { name: "First" }).click();
   await page.getByRole("button", { name: "Add 1 profile" }).click();
   await page.getByRole("button", { name: "“Second”" }).waitFor();

@@ -8,9 +8,9 @@ browserTest("the back key closes the dialog, then the sheet, then leads from pag
   const page = await open("/settings/general");
   const dialogs = page.locator("[role=dialog]"); // the covered ones, too
   const shown = () => page.getByRole("main").getAttribute("aria-label");
-  await page.getByRole("button", { name: "Home" }).click();
+  await page.getByRole("button", { name: "Home", exact: true }).click();
   await page.getByRole("button", { name: "Quick settings" }).click();
-  await page.getByRole("button", { name: "Customize" }).click();
+  await page.getByRole("button", { name: "Customize", exact: true }).click();
   await expect.poll(() => dialogs.count()).toBe(2);
 
   await page.goBack();
@@ -36,7 +36,7 @@ browserTest("arrow keys lead from the page to the rail, and back to where they w
   const page = await open("/settings", { viewport: { width: 1000, height: 720 } });
   const isFocused = (name: string) =>
     page.getByRole("button", { name, exact: true }).evaluate((button) => button === document.activeElement);
-  await page.getByRole("button", { name: "General" }).focus();
+  await page.getByRole("button", { name: "General", exact: true }).focus();
 
   await page.keyboard.press("ArrowLeft");
   expect(await isFocused("Settings")).toBe(true);
