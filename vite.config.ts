@@ -33,7 +33,7 @@ export default defineConfig({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 30_000 } },
-    // A landing must not hang on one moment in which a shared machine stood still; here at home, it must be seen.
+    // A shared CI machine may stand still for a moment. Elsewhere a test that fails by chance must be seen.
     retry: process.env.CI ? 1 : 0,
     projects: [
       {
