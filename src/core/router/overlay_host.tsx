@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useWatch } from "../state/react.tsx";
 import { useBack } from "../widget/back.ts";
 import { useSubject } from "../widget/use_subject.ts";
-import { type Overlay, overlaysProvider } from "./overlays.ts";
+import { type Overlay, openingTime, overlaysProvider } from "./overlays.ts";
 
 /** Draws the dialogs and sheets over the pages. The back key closes the topmost. */
 export function OverlayHost() {
@@ -17,7 +17,7 @@ function ShownOverlay({ Frame, content, isOpen, close, onExited }: Overlay & { o
   const [openedAt] = useState(() => performance.now());
   /** The second tap of a double tap falls beside what the first one has opened. */
   const onClose = (event?: { timeStamp: number }, reason?: string) => {
-    if (!event || reason !== "backdropClick" || event.timeStamp > openedAt + 300) close();
+    if (!event || reason !== "backdropClick" || event.timeStamp > openedAt + openingTime) close();
   };
   return (
     <Frame open={isOpen} onClose={onClose} onExited={onExited}>

@@ -26,14 +26,17 @@ export interface Overlay {
   readonly close: () => void;
 }
 
+/** For so many milliseconds an overlay is still opening, and a tap may be the second one of a double tap. */
+export const openingTime = 300;
+
 /** Dialogs and sheets above all pages, the last one on top. Whoever shows one gets the user's answer. */
 export class Overlays {
   /** `OverlayHost` draws them. */
   readonly all = new BehaviorSubject<readonly Overlay[]>([]);
-  readonly #loaded = new Set<readonly unknown[]>();
+  readonly #opening = new Set<readonly unknown[]>();
   #lastId = 0;
 
-  /** Shows a view that is loaded when first needed. Who taps twice meanwhile wants one. */
+  /** Shows a view that is loaded when first needed. Who asks for the same again while it opens has tapped twice. */
   async load<T, P extends object>(
     load: LoadView<T, NoInfer<P>>,
     props: P,
@@ -41,10 +44,11 @@ export class Overlays {
   ): Promise<T | undefined> {
     const [{ default: View }, Frame] = await Promise.all([load(), frame]);
     const view = [View, ...Object.entries(props).filter(([, value]) => typeof value !== "function")];
-    if ([...this.#loaded].some((other) => sameValue(other, view))) return undefined;
-    this.#loaded.add(view);
-    const answer = this.show<T>(Frame, (close) => createElement(View, { ...props, close }));
-    return answer.finally(() => this.#loaded.delete(view));
+    if ([...this.#opening].some((other) => sameValue(other, view))) return undefined;
+    this.#opening.add(view);
+    const forget = () => this.#opening.delete(view);
+    setTimeout(forget, openingTime);
+    return this.show<T>(Frame, (close) => createElement(View, { ...props, close })).finally(forget);
   }
 
   /** No answer when the user dismisses it, or when the app has no page yet to show it on. */

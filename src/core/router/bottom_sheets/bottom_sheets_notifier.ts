@@ -30,7 +30,7 @@ export class BottomSheetsNotifier {
   async showAddProfile({ url, triggeredByDeepLink = false, paste }: NewProfile = {}): Promise<void> {
     if (url !== undefined && triggeredByDeepLink) {
       const { title, message } = readTranslations(this.#ref).dialogs.confirmation.addProfileByDeepLinkWarning;
-      if (!(await this.#confirm({ title, message: message({ host: hostOf(url) }) }))) return;
+      if (!(await this.#confirm({ title, message: message({ host: hostOf(url) }), key: url }))) return;
     }
     await this.#show(() => import("../../../features/profile/overview/add_profile_modal.tsx"), { url, paste });
   }

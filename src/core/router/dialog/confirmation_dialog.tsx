@@ -10,6 +10,8 @@ export interface ConfirmationProps {
   readonly icon?: ReactNode;
   /** "OK" when left out. */
   readonly positiveBtnTxt?: string;
+  /** Tells apart questions that read the same, so that the second one isn't taken for a double tap. */
+  readonly key?: string;
 }
 
 type Props = ConfirmationProps & { close: Close<boolean> };

@@ -72,6 +72,17 @@ test("two quick taps open one dialog", async () => {
   expect(await again).toBe(true);
 });
 
+test("what is asked for again after it has opened, or about something else, opens too", async () => {
+  const shown = () => screen.queryAllByText(question.message);
+  void dialogs.showConfirmation({ ...question, key: "a" });
+  void dialogs.showConfirmation({ ...question, key: "b" });
+  await waitFor(() => expect(shown()).toHaveLength(2));
+  await waitFor(() => {
+    void dialogs.showConfirmation({ ...question, key: "a" });
+    expect(shown().length).toBeGreaterThan(2);
+  });
+});
+
 test("the terms of a hop's company are asked for until the user agrees", async () => {
   expect(await dialogs.askChainConsent("profile")).toBe(true);
   for (const [choice, isGiven] of [
