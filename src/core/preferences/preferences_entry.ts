@@ -1,9 +1,9 @@
 import { infraLogger } from "../logger/logger.ts";
 import type { PreferenceArea, PreferenceValue } from "../platform/preference_store.ts";
-import type { SharedPreferences } from "./shared_preferences.ts";
+import type { SharedPreferences, WriteOptions } from "./shared_preferences.ts";
 import { formOf, type StoredForm } from "./stored_form.ts";
 
-export interface PreferencesEntryOptions<T> {
+export interface PreferencesEntryOptions<T> extends WriteOptions {
   /** Needed where the default doesn't tell how a value is stored. */
   readonly form?: StoredForm<T>;
   readonly validator?: (value: NoInfer<T>) => boolean;
@@ -20,17 +20,24 @@ export class PreferencesEntry<T> {
   readonly form: StoredForm<T>;
   readonly isValid: (value: T) => boolean;
   readonly area: PreferenceArea;
+  readonly #isQuiet: boolean;
 
   constructor(
     key: string,
     defaultValue: T,
-    { form = formOf(defaultValue), validator = () => true, area = "plain" }: PreferencesEntryOptions<T> = {},
+    {
+      form = formOf(defaultValue),
+      validator = () => true,
+      area = "plain",
+      isQuiet = false,
+    }: PreferencesEntryOptions<T> = {},
   ) {
     this.key = key;
     this.defaultValue = defaultValue;
     this.form = form;
     this.isValid = validator;
     this.area = area;
+    this.#isQuiet = isQuiet;
   }
 
   /** The default stands in for a value that is missing or can't be used. */
@@ -47,8 +54,8 @@ export class PreferencesEntry<T> {
   }
 
   /** Whether the value was stored; never fails. */
-  write(preferences: SharedPreferences, value: T): Promise<boolean> {
-    return this.#store(preferences, () => {
+  write(preferences: SharedPreferences, value: T, options: WriteOptions = {}): Promise<boolean> {
+    return this.#store(preferences, options, () => {
       if (!this.isValid(value)) throw new Error("the value is not valid");
       return this.form.format(value);
     });
@@ -56,12 +63,16 @@ export class PreferencesEntry<T> {
 
   /** Whether the key is gone, so that the default applies. */
   remove(preferences: SharedPreferences): Promise<boolean> {
-    return this.#store(preferences, () => null);
+    return this.#store(preferences, {}, () => null);
   }
 
-  async #store(preferences: SharedPreferences, format: () => PreferenceValue | null): Promise<boolean> {
+  async #store(
+    preferences: SharedPreferences,
+    { isQuiet = this.#isQuiet }: WriteOptions,
+    format: () => PreferenceValue | null,
+  ): Promise<boolean> {
     try {
-      await preferences.set(this.key, format(), this.area);
+      await preferences.set(this.key, format(), this.area, { isQuiet });
       return true;
     } catch (error) {
       logger.warning(`error setting preference[${this.key}]`, error);

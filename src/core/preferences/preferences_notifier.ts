@@ -3,7 +3,7 @@ import { Notifier } from "../state/notifier.ts";
 import { notifierProvider, type Provider } from "../state/provider.ts";
 import type { Ref } from "../state/ref.ts";
 import { PreferencesEntry, type PreferencesEntryOptions } from "./preferences_entry.ts";
-import { type SharedPreferences, sharedPreferencesProvider } from "./shared_preferences.ts";
+import { type SharedPreferences, sharedPreferencesProvider, type WriteOptions } from "./shared_preferences.ts";
 
 interface NotifierOptions<T> {
   /** Gives the value while none is stored; it may store one. */
@@ -49,9 +49,9 @@ export class PreferencesNotifier<T> extends Notifier<T> {
     return this.entry.read(this.#preferences, getDefault && (() => getDefault(this.ref)));
   }
 
-  /** Whether the value was stored; never fails. */
-  async update(value: T): Promise<boolean> {
-    const isStored = await this.entry.write(this.#preferences, value);
+  /** Whether the value was stored; never fails. The user is told when the device refuses it. */
+  async update(value: T, options?: WriteOptions): Promise<boolean> {
+    const isStored = await this.entry.write(this.#preferences, value, options);
     if (isStored) this.state = value;
     return isStored;
   }

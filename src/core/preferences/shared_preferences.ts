@@ -1,11 +1,22 @@
+import { Subject } from "rxjs";
+import { infraLogger } from "../logger/logger.ts";
 import { platformProvider } from "../platform/platform_provider.ts";
 import type { PreferenceArea, PreferenceStore, PreferenceValue } from "../platform/preference_store.ts";
 import { asyncProvider } from "../state/provider.ts";
 
 type Values = Map<string, PreferenceValue>;
 
+export interface WriteOptions {
+  /** Keeps a refusal from the user: the app writes for itself, or the caller has a message of its own. */
+  readonly isQuiet?: boolean;
+}
+
+const logger = infraLogger("SharedPreferences");
+
 /** The device's key-value store: read at once, written asynchronously. What the device refuses is not kept. */
 export class SharedPreferences {
+  /** Emits for each refused write that the user has to know of. */
+  readonly refusals = new Subject<void>();
   readonly #store: PreferenceStore;
   readonly #values: Readonly<Record<PreferenceArea, Values>>;
 
@@ -16,7 +27,13 @@ export class SharedPreferences {
 
   static async load(store: PreferenceStore): Promise<SharedPreferences> {
     const load = async (area: PreferenceArea) => new Map(Object.entries(await store.load(area)));
-    return new SharedPreferences(store, { plain: await load("plain"), protected: await load("protected") });
+    const plain = await load("plain");
+    // Secrets can be made or asked for again, so the app starts without them.
+    const secrets = await load("protected").catch((error): Values => {
+      logger.warning("the protected preferences can't be read and count as empty", error);
+      return new Map();
+    });
+    return new SharedPreferences(store, { plain, protected: secrets });
   }
 
   keys(area: PreferenceArea = "plain"): string[] {
@@ -33,8 +50,18 @@ export class SharedPreferences {
   }
 
   /** Null removes the key. */
-  async set(key: string, value: PreferenceValue | null, area: PreferenceArea = "plain"): Promise<void> {
-    await this.#store.write(area, key, value);
+  async set(
+    key: string,
+    value: PreferenceValue | null,
+    area: PreferenceArea = "plain",
+    { isQuiet }: WriteOptions = {},
+  ): Promise<void> {
+    try {
+      await this.#store.write(area, key, value);
+    } catch (error) {
+      if (!isQuiet) this.refusals.next();
+      throw error;
+    }
     if (value === null) this.#values[area].delete(key);
     else this.#values[area].set(key, value);
   }

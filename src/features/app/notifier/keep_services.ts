@@ -1,3 +1,4 @@
+import { refusedWriteNoticeProvider } from "../../../core/notification/refused_write_notice.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
 import { appBasedRoutingProvider } from "../../app_based_routing/notifier/app_based_routing.ts";
@@ -15,6 +16,7 @@ import { configOptionNotifierProvider } from "../../settings/notifier/config_opt
 
 /** What works as long as the app runs, whatever the user looks at. */
 const services: readonly AnyProvider[] = [
+  refusedWriteNoticeProvider,
   foregroundProfilesUpdateNotifierProvider,
   configOptionNotifierProvider,
   chainProfileNotifierProvider("extraSecurity"),

@@ -31,7 +31,7 @@ export class ChainProfileNotifier extends AsyncNotifier<ProfileEntity | null> {
     const chosen = id && valueOrThrow(await profiles.getById(id));
     if (chosen) return chosen;
     const next = active?.id ?? null;
-    if (next !== id && ref.isCurrent) await ref.read(option.notifier).update(next);
+    if (next !== id && ref.isCurrent) await ref.read(option.notifier).update(next, { isQuiet: true });
     return active;
   }
 }

@@ -1,20 +1,22 @@
+import { PreferencesEntry } from "../../../core/preferences/preferences_entry.ts";
 import { type SharedPreferences, sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 
-const key = "report-draft";
+/** The draft is stored at every key press, and the report can be sent without that. */
+const entry = new PreferencesEntry("report-draft", "", { isQuiet: true });
 
 /** What the user has written for a problem report that isn't sent yet. */
 export class ReportDraftNotifier extends Notifier<string> {
   build(): string {
-    return this.#preferences.getString(key) ?? "";
+    return entry.read(this.#preferences);
   }
 
   async update(text: string): Promise<void> {
     if (text === this.state) return;
     this.state = text;
-    await (text.trim() ? this.#preferences.setString(key, text) : this.#preferences.remove(key));
+    await (text.trim() ? entry.write(this.#preferences, text) : entry.remove(this.#preferences));
   }
 
   clear(): Promise<void> {

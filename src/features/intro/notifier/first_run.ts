@@ -110,7 +110,7 @@ export class FirstRun {
   }
 
   async #setRegion(region: Region) {
-    await this.#ref.read(ConfigOptions.region.notifier).update(region);
+    if (!(await this.#ref.read(ConfigOptions.region.notifier).update(region))) return;
     await this.#ref.read(ConfigOptions.directDnsAddress.notifier).reset(); // its default depends on the region
   }
 }

@@ -21,7 +21,8 @@ export async function setKillSwitchWith(ref: Reader, isOn: boolean): Promise<voi
     const load = () => import("../widget/kill_switch_warning_dialog.tsx");
     if (!(await ref.read(dialogNotifierProvider)._show(load, {}))) return;
     const mode = ref.read(ConfigOptions.serviceMode);
-    if (mode !== "tun" && mode !== "router") await ref.read(ConfigOptions.serviceMode.notifier).update("tun");
+    const isVpn = mode === "tun" || mode === "router";
+    if (!isVpn && !(await ref.read(ConfigOptions.serviceMode.notifier).update("tun"))) return;
   }
   // What could not be stored still holds, so nothing may be released for it.
   if (!(await ref.read(ConfigOptions.killSwitch.notifier).update(isOn))) return;

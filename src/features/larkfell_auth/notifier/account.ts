@@ -27,6 +27,8 @@ export const subscriptionsProvider = asyncProvider(
 
 /** Upon which the router leads back to the login. The profiles stay. */
 export async function logOut(ref: Pick<Ref, "read">): Promise<void> {
-  await ref.read(Preferences.loggedIn.notifier).update(false);
-  await ref.read(Preferences.portalToken.notifier).update("");
+  // The token goes first: the login page must not show while the device still has it.
+  if (await ref.read(Preferences.portalToken.notifier).update("")) {
+    await ref.read(Preferences.loggedIn.notifier).update(false);
+  }
 }

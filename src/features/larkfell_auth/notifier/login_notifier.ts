@@ -45,7 +45,7 @@ export class LoginNotifier extends AsyncNotifier<boolean> {
   }
 
   async #store<T>(preference: Preference<T>, value: T) {
-    const isStored = await this.ref.read(preference.notifier).update(value);
+    const isStored = await this.ref.read(preference.notifier).update(value, { isQuiet: true });
     if (!isStored) throw new Error("the device doesn't store the login");
   }
 }

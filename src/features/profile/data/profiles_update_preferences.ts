@@ -13,9 +13,12 @@ const noTimes: Times = new Map();
 /** What the scheduled updates remember from one start of the app to the next. */
 export const ProfilesUpdatePreferences = {
   /** When the subscriptions were looked through last. */
-  lastCheck: create("profiles_update_check", null, { form: optional(asText(parseIso, toLocalIso)) }),
+  lastCheck: create("profiles_update_check", null, { form: optional(asText(parseIso, toLocalIso)), isQuiet: true }),
   /** By the profile's id: since when an update is due that doesn't succeed. */
-  failingSince: create("profiles_update_failing_since", noTimes, { form: asText(parseTimes, formatTimes) }),
+  failingSince: create("profiles_update_failing_since", noTimes, {
+    form: asText(parseTimes, formatTimes),
+    isQuiet: true,
+  }),
 };
 
 function parseTimes(text: string): Times | null {

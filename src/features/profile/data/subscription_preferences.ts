@@ -44,6 +44,9 @@ const newHwid = () => Array.from({ length: 24 }, () => alphabet.charAt(secureRan
 
 function makeHwid(ref: Ref): string {
   const hwid = newHwid();
-  void new PreferencesEntry(hwidKey, "").write(ref.watch(sharedPreferencesProvider, requireValue), hwid);
+  void new PreferencesEntry(hwidKey, "", { isQuiet: true }).write(
+    ref.watch(sharedPreferencesProvider, requireValue),
+    hwid,
+  );
   return hwid;
 }

@@ -12,8 +12,11 @@ interface AppProxy {
   readonly secret: string;
 }
 
-const port = new PreferencesEntry("app-proxy-port", 0);
-const secret = new PreferencesEntry("app-proxy-secret", "", { area: "protected" });
+const port = new PreferencesEntry("app-proxy-port", 0, {
+  validator: (port) => port > 0 && port <= 65_535,
+  isQuiet: true,
+});
+const secret = new PreferencesEntry("app-proxy-secret", "", { area: "protected", isQuiet: true });
 
 /** Systems give ports from 32,768 on to outgoing connections; one of these might be taken when the core starts. */
 const randomPort = () => 20_000 + secureRandomBelow(12_768);

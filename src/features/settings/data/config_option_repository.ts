@@ -55,14 +55,14 @@ export class ConfigOptionRepository {
     return this.#import(() => this.#ref.read(jsonImporterProvider).pickFile());
   }
 
-  /** Whether the user wanted the defaults back. */
+  /** Whether the user wanted the defaults back, and has them. */
   async resetOptions(): Promise<boolean> {
     const { common, pages } = this.#t;
     const { title, options } = pages.settings;
     const question = { title, message: options.reset, positiveBtnTxt: common.reset };
     if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return false;
-    await Promise.all(sharedOptions.map((option) => this.#ref.read(option.notifier).reset()));
-    return true;
+    const removed = await Promise.all(sharedOptions.map((option) => this.#ref.read(option.notifier).reset()));
+    return !removed.includes(false);
   }
 
   /** Stores every option of the text that can be used. Without a text the user has changed their mind. */
@@ -75,7 +75,9 @@ export class ConfigOptionRepository {
       const { common, dialogs } = this.#t;
       const question = { title: common.msg.import.confirm, message: dialogs.confirmation.settings.import.msg };
       if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return false;
-      const stored = await Promise.all(options.map(([option, value]) => this.#ref.read(option.notifier).update(value)));
+      const stored = await Promise.all(
+        options.map(([option, value]) => this.#ref.read(option.notifier).update(value, { isQuiet: true })),
+      );
       if (stored.includes(false)) throw new Error("not all options could be stored");
       return true;
     });
