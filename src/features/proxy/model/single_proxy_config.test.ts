@@ -7,6 +7,7 @@ const raw = JSON.stringify({
     { tag: "Berlin § 2", server: "a.example", server_port: 8443, detour: "Loop" },
     { tag: "Loop", detour: "Berlin § 2" },
     { tag: "Paris", server: "p.example", detour: "warp§hide§" },
+    { tag: "Oslo § 3", detour: "Oslo § 3" },
     "not an outbound",
   ],
   endpoints: [{ tag: "Relay § 1", type: "wireguard" }],
@@ -18,7 +19,8 @@ it.each([
     { tag: "Berlin § 9", host: "", port: 443 },
     { outbounds: ["Berlin → Relay § 1"], endpoints: ["Relay § 1"] },
   ],
-  [{ tag: "Berlin", host: "", port: 8443 }, { outbounds: ["Berlin → Loop", "Loop → Berlin § 2"] }],
+  [{ tag: "Berlin", host: "", port: 8443 }, { outbounds: ["Berlin → Loop", "Loop"] }],
+  [{ tag: "Oslo", host: "", port: 0 }, { outbounds: ["Oslo"] }],
   [{ tag: "Paris § x§hide§", host: "other", port: 0 }, { outbounds: ["Paris"] }],
   // Two of that name stay, so that only the engine's configuration can tell.
   [{ tag: "Berlin § 7", host: "a.example", port: 0 }, { outbounds: ["Berlin"] }],

@@ -42,10 +42,12 @@ function extract(first: JsonObject, config: JsonObject): string {
   const byTag = new Map(entriesOf(config).map((entry) => [tagOf(entry), entry]));
   const endpointTags = new Set(listOf(config.endpoints).map(tagOf));
   const chain = new Map<string, JsonObject>();
-  for (let next: JsonObject | undefined = first; next && !chain.has(tagOf(next)); ) {
+  for (let next: JsonObject | undefined = first; next; ) {
     const { domain_resolver: _, detour, ...entry }: JsonObject = next;
+    // A detour that closes a loop could never connect.
+    const isLoop: boolean = detour === tagOf(next) || chain.has(String(detour));
     const through: JsonObject | undefined =
-      typeof detour === "string" && !isHiddenTag(detour) ? byTag.get(detour) : undefined;
+      typeof detour === "string" && !isHiddenTag(detour) && !isLoop ? byTag.get(detour) : undefined;
     chain.set(tagOf(next), through ? { ...entry, detour: detour as string } : entry);
     next = through;
   }
