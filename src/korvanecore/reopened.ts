@@ -4,15 +4,18 @@ const firstWait = 2000;
 const longestWait = 30_000;
 
 /**
- * Opens a stream again whenever it ends or fails, after a wait that doubles each time. Only a second message shows that
- * the stream holds: the first one, the present state, comes even from a core that is about to fall over.
+ * Opens a stream again whenever it ends or fails, after a wait that doubles each time. By default only a second message
+ * resets the wait: the first one, the present state, comes even from a core that is about to fall over.
  */
-export const reopened = <T>(stream: Observable<T>): Observable<T> =>
+export const reopened = <T>(
+  stream: Observable<T>,
+  resetsWait: (message: T, index: number) => boolean = (_, index) => index === 1,
+): Observable<T> =>
   defer(() => {
     let wait = firstWait;
     return stream.pipe(
       map((message, index) => {
-        if (index === 1) wait = firstWait;
+        if (resetsWait(message, index)) wait = firstWait;
         return message;
       }),
       catchError(() => EMPTY),

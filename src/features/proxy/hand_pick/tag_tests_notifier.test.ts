@@ -2,12 +2,14 @@ import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { type OutboundInfo, OutboundInfoSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { currentRunProvider } from "../notifier/current_run.ts";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
 import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { isPinged, type TagTestsNotifier, tagTestsNotifierProvider } from "./tag_tests_notifier.ts";
 
 const core = { build: () => null, urlTestProxies: vi.fn(), speedTest: vi.fn() };
 let running: Map<string, OutboundInfo>;
+let run: AbortController;
 let app: ProviderContainer;
 let tests: TagTestsNotifier;
 
@@ -16,11 +18,13 @@ beforeEach(() => {
   vi.resetAllMocks();
   core.urlTestProxies.mockResolvedValue(true);
   running = new Map();
+  run = new AbortController();
   for (const tag of "abcdef") tell(tag, {});
   app = new ProviderContainer({
     overrides: [
       runningProxiesProvider.overrideWith(() => ({ build: () => running })),
       proxiesOverviewNotifierProvider.overrideWith(() => core),
+      currentRunProvider.overrideWith(() => ({ build: () => () => run.signal })),
     ],
   });
   app.listen(tagTestsNotifierProvider, () => {});
@@ -53,7 +57,7 @@ test("a proxy is being pinged until its result comes, the core refuses, or half 
   expect(pinged()).toBe("");
 });
 
-test("three proxies at a time are tested for their speed, until others are asked for", async () => {
+test("three proxies at a time are tested for their speed, until others are asked for or the tunnel stops", async () => {
   const begun = () => core.speedTest.mock.calls.map(([tag]) => tag).join("");
   core.speedTest.mockImplementation(async (tag) =>
     tell(tag, { uploadQueued: tag === "b", uploadTesting: tag === "c" }),
@@ -72,4 +76,10 @@ test("three proxies at a time are tested for their speed, until others are asked
   await vi.advanceTimersByTimeAsync(300);
   expect(done).toHaveBeenCalled();
   expect(begun()).toBe("abcdef");
+
+  core.speedTest.mockClear();
+  void tests.speedTestTags([..."abcdef"]);
+  run.abort();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(begun()).toBe("abc");
 });

@@ -1,6 +1,7 @@
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { currentRunProvider } from "../notifier/current_run.ts";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
 import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 
@@ -43,7 +44,7 @@ export class TagTestsNotifier extends Notifier<PingMarks> {
   async speedTestTags(tags: readonly string[]): Promise<void> {
     this.stopSpeedTests();
     this.#speedTests = new AbortController();
-    const { signal } = this.#speedTests;
+    const signal = AbortSignal.any([this.#speedTests.signal, this.ref.read(currentRunProvider)()]);
     const queue = tags.values();
     const work = async () => {
       for (const tag of queue) {

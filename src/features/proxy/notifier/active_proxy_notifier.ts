@@ -41,7 +41,8 @@ export class ActiveProxyNotifier extends Notifier<AsyncValue<OutboundInfo>> {
   /** Lets the main group pick the fastest proxy by itself. */
   switchToLowest(groupTag: string): Promise<void> {
     const text = ({ pages }: Translations) => pages.proxies.switchFailed;
-    return this.#ask("error switching to lowest", text, (core) => core.selectProxy(groupTag, "lowest"));
+    const outbounds = this.ref.read(mainOutboundsNotifierProvider.notifier);
+    return this.#ask("error switching to lowest", text, () => outbounds.select(groupTag, "lowest"));
   }
 
   uploadTest(): Promise<void> {

@@ -75,6 +75,7 @@ test("a deep search is offered once for each connection, and only while nothing 
 
   answer = () => {
     running.next(false);
+    running.next(true);
     return "deepSearch";
   };
   expect(await send([lost("other")])).toEqual(["other"]);

@@ -11,6 +11,7 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
 import { deepSearchCandidate } from "../model/deep_search_candidate.ts";
 import { OutboundInfoCard } from "../model/outbound_info_card.ts";
+import { currentRunProvider } from "./current_run.ts";
 import { mainOutboundsNotifierProvider } from "./main_outbounds_notifier.ts";
 
 const logger = appLogger("DeepSearchPrompt");
@@ -44,10 +45,11 @@ export class DeepSearchPrompt extends Notifier<void> {
     const { tag } = candidate;
     logger.info(`search of [${tag}] found nothing, offering a deep search${region ? " or any country" : ""}`);
     const t = readTranslations(ref);
+    const run = ref.read(currentRunProvider)();
     const choice = await ref
       .read(dialogNotifierProvider)
       .showDeepSearch(OutboundInfoCard.name(candidate), region && PsiphonRegion.present(region, t));
-    if (choice === "notNow" || !this.#isRunning) return;
+    if (choice === "notNow" || run.aborted) return;
     if (choice === "anyRegion") {
       await ref.read(ConfigOptions.unblockerPsiphonRegion.notifier).update("auto");
       return;

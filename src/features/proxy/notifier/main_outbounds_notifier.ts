@@ -5,6 +5,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider } from "../../../core/state/provider.ts";
+import type { Result } from "../../../core/utils/result.ts";
 import { coreRestartSignalProvider } from "../../../korvanecore/core_restart_signal.ts";
 import {
   type OutboundGroupList,
@@ -19,6 +20,7 @@ import { serviceRunningProvider } from "../../connection/notifier/service_runnin
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
 import { isValidDelay } from "../model/outbound_info_card.ts";
+import type { ProxyFailure } from "../model/proxy_failure.ts";
 
 const logger = appLogger("MainOutboundsNotifier");
 
@@ -26,6 +28,8 @@ const logger = appLogger("MainOutboundsNotifier");
 export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
   #wasRunning = false;
   #wasAnswering = false;
+  /** A goal that the core refused is tried again with the next subscription, not with every list. */
+  #isAutoModeTried = false;
 
   build(): Observable<OutboundGroupList> {
     const { ref } = this;
@@ -35,8 +39,11 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
     this.#wasRunning = isRunning;
     if (!isRunning) return of(create(OutboundGroupListSchema));
     const repository = ref.read(proxyRepositoryProvider);
-    return reopened(defer(() => repository.watchActiveProxies())).pipe(
-      filter((result) => result.ok),
+    const lists = defer(() => {
+      this.#isAutoModeTried = false;
+      return repository.watchActiveProxies().pipe(filter((result) => result.ok));
+    });
+    return reopened(lists).pipe(
       map(({ value }) => value),
       tap((list) => {
         this.#feel(list);
@@ -50,8 +57,17 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
     // The goal first: a list that comes in between must not spend the choice on the old one.
     await this.ref.read(ConfigOptions.defaultProxy.notifier).update(goal);
     await this.ref.read(Preferences.autoModeSelectPending.notifier).update(true);
+    this.#isAutoModeTried = false;
     const { value } = this.state;
     if (value) await this.#applyPendingAutoMode(value);
+  }
+
+  /** Selects what the user picked by hand. In the main group that replaces a goal which is still pending. */
+  async select(groupTag: string, outboundTag: string): Promise<Result<void, ProxyFailure>> {
+    const isMain = groupTag === this.state.value?.items[0]?.tag;
+    const result = await this.ref.read(proxyRepositoryProvider).selectProxy(groupTag, outboundTag);
+    if (result.ok && isMain) await this.#clearPendingAutoMode();
+    return result;
   }
 
   /** The user feels when the proxy in use begins or ceases to answer. */
@@ -64,15 +80,24 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
     if (!isAnswering) setTimeout(haptics.heavyImpact, 150);
   }
 
-  /** The choice waits for the first list that has a main group, even over a restart of the app. */
+  /** The goal stays pending until the main group follows it, even over a restart of the app. */
   async #applyPendingAutoMode({ items: [main] }: OutboundGroupList) {
     const { ref } = this;
-    if (!ref.read(Preferences.autoModeSelectPending) || !main?.tag) return;
-    await ref.read(Preferences.autoModeSelectPending.notifier).update(false);
-    const target = ref.read(ConfigOptions.defaultProxy) === "lowest" ? "lowest" : "balance";
-    if (main.selected === target) return;
-    const result = await ref.read(proxyRepositoryProvider).selectProxy(main.tag, target);
-    if (!result.ok) logger.info(`auto mode: main group not moved to ${target}`, result.failure);
+    if (!ref.read(Preferences.autoModeSelectPending) || !main?.tag || this.#isAutoModeTried) return;
+    this.#isAutoModeTried = true;
+    const goal = ref.read(ConfigOptions.defaultProxy);
+    const target = goal === "lowest" ? "lowest" : "balance";
+    if (main.selected !== target) {
+      const result = await ref.read(proxyRepositoryProvider).selectProxy(main.tag, target);
+      if (!result.ok) return logger.info(`auto mode: main group not moved to ${target}`, result.failure);
+    }
+    // The user may have chosen another goal while the core was asked.
+    if (goal === ref.read(ConfigOptions.defaultProxy)) await this.#clearPendingAutoMode();
+  }
+
+  async #clearPendingAutoMode() {
+    const { autoModeSelectPending } = Preferences;
+    if (this.ref.read(autoModeSelectPending)) await this.ref.read(autoModeSelectPending.notifier).update(false);
   }
 }
 

@@ -1,11 +1,13 @@
 import { create } from "@bufbuild/protobuf";
-import { Subject } from "rxjs";
+import { BehaviorSubject, EMPTY, type Observable, of, Subject } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
-import { type Result, success } from "../../../core/utils/result.ts";
+import { type AnyProvider, asyncProvider } from "../../../core/state/provider.ts";
+import { failure, type Result, success } from "../../../core/utils/result.ts";
 import { coreRestartSignalProvider } from "../../../korvanecore/core_restart_signal.ts";
 import { type OutboundGroupList, OutboundGroupListSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
@@ -18,20 +20,42 @@ import { runningProxiesProvider } from "./running_proxies.ts";
 
 let device: DevelopmentDevice;
 let app: ProviderContainer;
-let lists: Subject<Result<OutboundGroupList, never>>;
-const core = { selectProxy: vi.fn(async () => success()), uploadTest: vi.fn(async () => success()) };
+let lists: Subject<Result<OutboundGroupList, string>>;
+let running: BehaviorSubject<boolean>;
+let toasts: string[];
+/** The speed tests that the core was asked for. */
+let speedTests: string[];
+const speedTest = (direction: string) => async (tag: string, size: number) => {
+  speedTests.push(`${tag} ${direction} ${size / 2 ** 20}`);
+  return success();
+};
+const core = {
+  watch: vi.fn((): Observable<Result<OutboundGroupList, string>> => lists),
+  selectProxy: vi.fn(async (): Promise<Result<void, string>> => success()),
+  uploadTest: vi.fn(speedTest("up")),
+  downloadTest: vi.fn(speedTest("down")),
+};
 
 beforeEach(async () => {
   device = createDevice();
   lists = new Subject();
-  const repository = { ...core, watchProxies: () => lists, watchActiveProxies: () => lists };
+  running = new BehaviorSubject(true);
+  toasts = [];
+  speedTests = [];
+  const runningProvider = asyncProvider(() => running);
+  const repository = { ...core, watchProxies: core.watch, watchActiveProxies: core.watch };
   app = await startForTest(device.connect(), [
-    serviceRunningProvider.overrideWith(() => ({ build: () => true })),
+    serviceRunningProvider.overrideWith(() => ({ build: (ref) => ref.watch(runningProvider).value })),
     proxyRepositoryProvider.overrideWith(() => ({ build: () => repository })),
   ]);
-  vi.clearAllMocks();
+  app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));
+  vi.resetAllMocks();
 });
-afterEach(() => device.close());
+afterEach(() => {
+  vi.useRealTimers();
+  app.dispose();
+  return device.close();
+});
 
 type Delays = Readonly<Record<string, number>>;
 
@@ -61,7 +85,10 @@ test("the page shows one group, sorted, and lets a row that was tapped stay unde
   send({ main: { a: 30, b: 20, c: 10 }, auto: {}, "x§rule-1": { d: 1 } });
   expect([shown(), notifier.groups.length]).toEqual(["main: c b a", 2]);
 
-  await notifier.changeProxy("main", "a");
+  const change = notifier.changeProxy("main", "a");
+  send({ main: { a: 1, b: 20, c: 10 } }); // before the core has answered
+  expect(shown()).toBe("main: c b a");
+  await change;
   send({ main: { a: 1, b: 20, c: 10, e: 5 }, "x§rule-1": { d: 1 } }, "a");
   expect(shown()).toBe("main: e c a b");
   app.read(coreRestartSignalProvider.notifier).raise();
@@ -79,20 +106,65 @@ test("the page shows one group, sorted, and lets a row that was tapped stay unde
   expect(shown()).toBe("loading");
 });
 
-test("a batch of speed tests takes the fastest proxies, one after another", async () => {
+test("a proxy is shown as selected once the core has taken it, and not when it has refused", async () => {
+  app.listen(proxiesOverviewNotifierProvider, () => {});
+  const notifier = app.read(proxiesOverviewNotifierProvider.notifier);
+  const selected = () => notifier.state.value?.selected;
+  send({ main: { a: 30, b: 20 } }, "a");
+  core.selectProxy.mockResolvedValueOnce(failure("refused"));
+  await notifier.changeProxy("main", "b");
+  expect([selected(), toasts]).toEqual(["a", ["Couldn’t switch to this proxy. Try again."]]);
+  await notifier.changeProxy("main", "b");
+  expect(selected()).toBe("b");
+});
+
+const list = success(create(OutboundGroupListSchema));
+const backingOff = [2, 4, 8, 16, 30, 30];
+test.each([
+  ["in use", "the remembered list and a failure", of(list, failure("cut")), backingOff],
+  ["of the page", "nothing", EMPTY, backingOff],
+  ["of the page", "one list", of(list), [2, 2, 2, 2, 2, 2]],
+])("the groups %s stop loading when their stream ends after %s, and ask again in time", (groups, _, stream, waits) => {
+  vi.useFakeTimers();
+  const opened: number[] = [];
+  core.watch.mockImplementation(() => {
+    opened.push(performance.now() / 1000);
+    return stream;
+  });
+  const provider: AnyProvider = groups === "in use" ? mainOutboundsNotifierProvider : proxiesOverviewNotifierProvider;
+  app.listen(provider, () => {});
+  expect(app.read(provider).kind).toBe("data");
+  vi.advanceTimersByTime(90_000);
+  expect(opened.slice(1, 7).map((time, index) => time - (opened[index] ?? 0))).toEqual(waits);
+});
+
+test.each([
+  ["upload", 20, 1, "main up 1"],
+  ["download", 0, 5, "main down 5"],
+  ["both", 2, 99, "c down 50, c up 50, b down 50, b up 50"],
+] as const)("speed tests of %s, for the %i fastest with %i MB: %s", async (direction, limit, size, tests) => {
+  app.listen(proxiesOverviewNotifierProvider, () => {});
+  send({ main: { a: 30, b: 20, c: 10 } });
+  await app.read(ConfigOptions.speedTestDirection.notifier).update(direction);
+  await app.read(ConfigOptions.uploadTestLimit.notifier).update(limit);
+  await app.read(ConfigOptions.uploadTestSize.notifier).update(size);
+  await app.read(proxiesOverviewNotifierProvider.notifier).speedTestAll();
+  expect(speedTests.join(", ")).toBe(tests);
+});
+
+test("a batch of speed tests ends with the tunnel that it began in", async () => {
   app.listen(proxiesOverviewNotifierProvider, () => {});
   const notifier = app.read(proxiesOverviewNotifierProvider.notifier);
   send({ main: { a: 30, b: 20, c: 10 } });
-  await notifier.speedTestAll();
+  await app.read(ConfigOptions.speedTestDirection.notifier).update("both");
   await app.read(ConfigOptions.uploadTestLimit.notifier).update(2);
-  await app.read(ConfigOptions.uploadTestSize.notifier).update(99);
+  core.downloadTest.mockImplementationOnce(async () => {
+    running.next(false);
+    running.next(true);
+    return success();
+  });
   await notifier.speedTestAll();
-  const megabyte = 2 ** 20;
-  expect(core.uploadTest.mock.calls).toEqual([
-    ["main", megabyte],
-    ["c", 50 * megabyte],
-    ["b", 50 * megabyte],
-  ]);
+  expect([core.downloadTest.mock.calls.length, speedTests]).toEqual([1, []]);
 });
 
 test("a goal chosen without a connection moves the main group with the first list of the next one", async () => {
@@ -101,7 +173,30 @@ test("a goal chosen without a connection moves the main group with the first lis
   expect(core.selectProxy).not.toHaveBeenCalled();
   send({ main: { a: 30 } }, "a");
   await expect.poll(() => core.selectProxy).toHaveBeenCalledExactlyOnceWith("main", "balance");
-  expect(app.read(Preferences.autoModeSelectPending)).toBe(false);
+  await expect.poll(() => app.read(Preferences.autoModeSelectPending)).toBe(false);
+});
+
+test("a goal that the core refuses is tried once with each subscription, until the user picks by hand", async () => {
+  app.listen(mainOutboundsNotifierProvider, () => {});
+  app.listen(proxiesOverviewNotifierProvider, () => {});
+  const page = app.read(proxiesOverviewNotifierProvider.notifier);
+  const isPending = () => app.read(Preferences.autoModeSelectPending);
+  const sendList = () => send({ main: { a: 30 }, "x§rule-1": { a: 30 } }, "lowest");
+  sendList();
+  core.selectProxy.mockResolvedValue(failure("refused"));
+  await app.read(mainOutboundsNotifierProvider.notifier).chooseAutoMode("gaming");
+  sendList();
+  expect([core.selectProxy.mock.calls.length, isPending()]).toEqual([1, true]);
+  app.read(coreRestartSignalProvider.notifier).raise();
+  sendList();
+  sendList();
+  expect(core.selectProxy).toHaveBeenCalledTimes(2);
+
+  core.selectProxy.mockResolvedValue(success());
+  await page.changeProxy("x§rule-1", "a");
+  expect(isPending()).toBe(true);
+  await page.changeProxy("main", "a");
+  expect(isPending()).toBe(false);
 });
 
 test("the user feels the proxy in use begin and cease to answer", async () => {

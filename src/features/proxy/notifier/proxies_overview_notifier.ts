@@ -1,4 +1,4 @@
-import { defer, map, type Observable, of, startWith } from "rxjs";
+import { defaultIfEmpty, defer, map, type Observable, of, startWith } from "rxjs";
 import { hapticServiceProvider } from "../../../core/haptic/haptic_service.ts";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
@@ -18,6 +18,8 @@ import { type ProxyRepository, proxyRepositoryProvider } from "../data/proxy_rep
 import { fastestProxies, type ProxiesSort, sortOutbounds } from "../model/outbound_order.ts";
 import { isRuleGroupTag } from "../model/outbound_tags.ts";
 import type { ProxyFailure } from "../model/proxy_failure.ts";
+import { currentRunProvider } from "./current_run.ts";
+import { mainOutboundsNotifierProvider } from "./main_outbounds_notifier.ts";
 import { uploadTestBytes } from "./speed_test_size.ts";
 
 const logger = appLogger("ProxiesOverviewNotifier");
@@ -29,8 +31,8 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
   #built: { readonly isRunning: boolean; readonly sort: ProxiesSort } | undefined;
   #lastList: OutboundGroupList | undefined;
   #shownTag: string | undefined;
-  /** The row that was tapped last stays under the finger while it is selected. */
-  #justSelected: { readonly index: number; readonly tag: string } | undefined;
+  /** The row that was tapped last stays under the finger while the core is asked, and then while it is selected. */
+  #justSelected: { readonly index: number; readonly tag: string; isPending: boolean } | undefined;
 
   build(): Observable<OutboundGroup | null> {
     const { ref } = this;
@@ -44,10 +46,12 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
     }
     if (!built.isRunning) return of(null);
     const repository = ref.read(proxyRepositoryProvider);
-    const groups = reopened(defer(() => repository.watchProxies())).pipe(
+    // A stream that ends without a word must not leave the page loading.
+    const results = defer(() => repository.watchProxies()).pipe(defaultIfEmpty(null));
+    const groups = reopened(results, (result) => result !== null).pipe(
       map((result) => {
-        if (!result.ok) logger.warning("error receiving proxies", result.failure);
-        this.#lastList = result.ok ? result.value : undefined;
+        if (result?.ok === false) logger.warning("error receiving proxies", result.failure);
+        this.#lastList = result?.ok ? result.value : undefined;
         return this.#shown();
       }),
     );
@@ -73,13 +77,15 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
   async changeProxy(groupTag: string, outboundTag: string): Promise<void> {
     logger.debug(`changing proxy, group: [${groupTag}] - outbound: [${outboundTag}]`);
     if (!this.#group) return;
+    const index = this.#group.items.findIndex(({ tag }) => tag === outboundTag);
+    const row = { index, tag: outboundTag, isPending: true };
+    if (index >= 0) this.#justSelected = row;
     await this.#touch();
-    const result = await this.#repository.selectProxy(groupTag, outboundTag);
+    const result = await this.ref.read(mainOutboundsNotifierProvider.notifier).select(groupTag, outboundTag);
+    row.isPending = false;
     const isDone = this.#report(result, "error selecting outbound", ({ pages }) => pages.proxies.switchFailed);
     const group = this.#group;
     if (!isDone || group?.tag !== groupTag) return;
-    const index = group.items.findIndex(({ tag }) => tag === outboundTag);
-    if (index >= 0) this.#justSelected = { index, tag: outboundTag };
     const items = group.items.map((item) => ({ ...item, isSelected: item.tag === outboundTag }));
     this.state = asyncData({ ...group, selected: outboundTag, items });
   }
@@ -110,14 +116,11 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
     const proxies = group.items.filter(({ isGroup, resting }) => !isGroup && !resting);
     const limit = this.ref.read(ConfigOptions.uploadTestLimit);
     const isLimited = limit >= 1 && limit < proxies.length;
-    for (const tag of isLimited ? fastestProxies(proxies, limit) : [group.tag]) await this.speedTest(tag);
+    await this.#speedTests(isLimited ? fastestProxies(proxies, limit) : [group.tag]);
   }
 
-  /** In the directions that the user has chosen. */
-  async speedTest(tag: string): Promise<void> {
-    const direction = this.ref.read(ConfigOptions.speedTestDirection);
-    if (direction !== "upload") await this.downloadTest(tag);
-    if (direction !== "download") await this.uploadTest(tag);
+  speedTest(tag: string): Promise<void> {
+    return this.#speedTests([tag]);
   }
 
   async uploadTest(tag: string): Promise<void> {
@@ -132,9 +135,9 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
     this.#report(result, "error testing download", ({ pages }) => pages.proxies.upload.failed);
   }
 
-  /** Has the core forget all measured speeds. */
-  async clearSpeedTests(): Promise<void> {
-    this.#report(await this.#repository.clearSpeedTests(), "error clearing the speed tests");
+  /** Has the core forget all measured speeds; whether it did. */
+  async clearSpeedTests(): Promise<boolean> {
+    return this.#report(await this.#repository.clearSpeedTests(), "error clearing the speed tests");
   }
 
   /** Has the core forget which proxies were in use before. */
@@ -149,6 +152,16 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
 
   get #repository(): ProxyRepository {
     return this.ref.read(proxyRepositoryProvider);
+  }
+
+  /** One after another, in the directions that the user has chosen, until the tunnel stops. */
+  async #speedTests(tags: readonly string[]) {
+    const run = this.ref.read(currentRunProvider)();
+    const direction = this.ref.read(ConfigOptions.speedTestDirection);
+    for (const tag of tags) {
+      if (!run.aborted && direction !== "upload") await this.downloadTest(tag);
+      if (!run.aborted && direction !== "download") await this.uploadTest(tag);
+    }
   }
 
   #touch() {
@@ -175,7 +188,8 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
   #sorted(group: OutboundGroup): OutboundGroup {
     const items = sortOutbounds(group.items, this.#built?.sort ?? "unsorted");
     const held = this.#justSelected;
-    const place = held && group.selected === held.tag ? items.findIndex(({ tag }) => tag === held.tag) : -1;
+    const isHeld = held && (held.isPending || group.selected === held.tag);
+    const place = isHeld ? items.findIndex(({ tag }) => tag === held.tag) : -1;
     if (held && place >= 0) items.splice(held.index, 0, ...items.splice(place, 1));
     return { ...group, items };
   }

@@ -148,10 +148,7 @@ function ClearButton() {
   const texts = useTranslations().pages.proxies.speedTest;
   const app = useContainer();
   const [isCleared, setCleared] = useState(false);
-  const clear = async () => {
-    await app.read(proxiesOverviewNotifierProvider.notifier).clearSpeedTests();
-    setCleared(true);
-  };
+  const clear = async () => setCleared(await app.read(proxiesOverviewNotifierProvider.notifier).clearSpeedTests());
   return (
     <Button
       color="error"
