@@ -602,7 +602,7 @@ export default {
         domainStrategy: {
           auto: "በራስ-ሰር",
           preferIpv6: "IPv6 ይመረጥ",
-          preferIpv4: "IPv4 ይመረጥ",
+          preferIpv4: "IPv4ን ይመረጥ",
           ipv4Only: "IPv4 ብቻ",
           ipv6Only: "IPv6 ብቻ",
         },
@@ -766,7 +766,7 @@ export default {
             title: "MASQUE",
             vhttp: "የHTTP ስሪት",
             serverName: "የአገልጋይ ስም",
-            useIpv6: "IPv6 ይመረጥ",
+            useIpv6: "IPv6ን ይመረጥ",
             udpTimeout: "የUDP ጊዜ ገደብ (s)",
             keepalive: "የUDP keepalive (s)",
             packetSize: "የመጀመሪያ ፓኬት መጠን",

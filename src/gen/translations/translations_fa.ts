@@ -121,7 +121,7 @@ export default {
         size: "اندازه",
         sizeHint: "اگر صفحهٔ اصلی گوشی نمی‌گذارد ابزارک را کوچک و بزرگ کنید، اندازه‌ای انتخاب کنید.",
         auto: "خودکار: همان اندازهٔ ابزارک",
-        tiny: "نواری (2×1)",
+        tiny: "نوار (۲×۱)",
         small: "کوچک (2×2)",
         medium: "متوسط (4×2)",
         large: "بزرگ (4×3)",
@@ -644,7 +644,7 @@ export default {
         allGood: "همهٔ اشتراک‌ها به‌روز هستند",
         none: "اشتراکی برای به‌روزرسانی نیست",
         stale: {
-          title: "بیش از 3 روز ناموفق",
+          title: "بیش از ۳ روز با خطا",
           hint: "این اشتراک‌ها بیش از 3 روز است به‌روز نشده‌اند. حذف شوند؟",
           since: "خطا از {date}",
           delete: { plural: "count", one: "حذف {count}", other: "حذف {count}" },
@@ -1011,7 +1011,7 @@ export default {
           },
         },
         region: "منطقه",
-        githubProxy: "پروکسی GitHub",
+        githubProxy: "پراکسی گیت‌هاب",
         githubProxyNone: "هیچ: اگر گیت‌هاب بسته باشد، فهرست‌ها و به‌روزرسانی‌های برنامه از jsDelivr گرفته می‌شود",
         regions: {
           ir: "ایران (ir)",
@@ -1085,7 +1085,7 @@ export default {
           offByKillSwitch: "تا وقتی کیل سوییچ روشن است خاموش می‌ماند",
           hint: "این نشانی‌ها بیرون از VPN می‌مانند، انگار VPN خاموش است: سرور یک VPN دیگر، دستگاه‌های Tailscale، یکی از شبکه‌های خودتان. پروکسی، سایت یا سرور DNS داخل این بازه‌ها هم بیرون از VPN می‌رود.",
           tailscale: "Tailscale",
-          addHint: "IP یا بازه، مثل 10.8.0.0/24",
+          addHint: "IP یا محدوده، مثل 10.8.0.0/24",
           invalid: "نشانی IP یا بازه نیست",
         },
         tunImplementations: {
@@ -1103,7 +1103,7 @@ export default {
         lanAllowedIpsAll: "همهٔ دستگاه‌های شبکه. با نشانی IP یا بازه محدود کنید، مثل 192.168.1.20 یا 192.168.1.0/24",
         lanTrustedWifi: "شبکه‌های وای‌فای مورد اعتماد",
         lanTrustedWifiAll:
-          "همهٔ شبکه‌ها. نام وای‌فای‌ها را با ; از هم جدا کنید تا اشتراک‌گذاری جاهای دیگر، مثل وای‌فای عمومی، خاموش شود",
+          "همهٔ شبکه‌ها. نام Wi-Fiها را با ; از هم جدا کنید تا اشتراک‌گذاری جاهای دیگر، مثل Wi-Fi عمومی، خاموش شود",
         lanTrustWired: "اعتماد به شبکه‌های کابلی",
         connectionSharing: "اشتراک‌گذاری اتصال",
         qrCode: "کد QR",
@@ -1229,7 +1229,7 @@ export default {
           endpoint: "Endpoint",
           endpointSources: {
             profile: "تعیین‌شده توسط Cloudflare",
-            scan: "اسکن",
+            scan: "جست‌وجو",
             custom: "سفارشی",
           },
           customServer: "نشانی",
@@ -1274,7 +1274,7 @@ export default {
           protocolMode: "حالت پروتکل",
           protocolModes: {
             auto: "{@common.auto}",
-            direct: "مستقیم به Psiphon",
+            direct: "اتصال مستقیم به سرورهای سایفون",
             cdn: "از طریق CDN",
             inproxy: "Conduit (in-proxy)",
           },
@@ -1433,7 +1433,7 @@ export default {
       again: "آزمون دوباره",
       copied: "کپی شد",
       privacy:
-        "این آزمون از address-leak.example،‏ dns-leak.example،‏ address-info.example و سرورهای STUN گوگل و Cloudflare می‌پرسد. چیزی برای Korvane فرستاده نمی‌شود.",
+        "این آزمون از address-leak.example،‏ dns-leak.example،‏ address-info.example و سرورهای STUN گوگل و کلادفلر می‌پرسد. چیزی به کوروان فرستاده نمی‌شود.",
       hero: {
         running: "در حال بررسی اتصال شما…",
         progress: "{done} از {total} بررسی انجام شد",
@@ -2367,7 +2367,7 @@ export default {
   },
   errors: {
     githubUnreachable:
-      "از GitHub دانلود نشد؛ شاید در این شبکه مسدود باشد. به یک پروکسی وصل شوید و دوباره امتحان کنید، یا در «تنظیمات › مسیریابی» یک پروکسی GitHub بگذارید.",
+      "از GitHub دانلود نشد؛ شاید در این شبکه مسدود باشد. به یک پروکسی وصل شوید و دوباره امتحان کنید، یا در تنظیمات › مسیریابی یک پراکسی گیت‌هاب بگذارید.",
     tryAgain: "تلاش دوباره",
     unexpected: "خطای غیرمنتظره",
     connection: {

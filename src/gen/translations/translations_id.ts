@@ -963,7 +963,7 @@ export default {
     },
     adminBgService: {
       vpnNeedsAdmin: {
-        title: "Arahkan semua aplikasi lewat VPN?",
+        title: "Izin administrator diperlukan",
         vpnMode: "Mode VPN",
         allApps: "Semua aplikasi",
         recommended: "Disarankan",
@@ -1278,7 +1278,7 @@ export default {
   connection: {
     tapToConnect: "Ketuk untuk terhubung",
     connect: "Hubungkan",
-    connecting: "Menghubungkan…",
+    connecting: "Menyambungkan…",
     waiting: "Mencari kebebasan…",
     noAvailableProxies: "Koneksi gagal",
     hotReloading: "Menerapkan perubahan…",
@@ -1305,7 +1305,7 @@ export default {
       testing: "Menguji…",
       useFastest: "Beralih ke yang tercepat",
       hopReady: "Terhubung",
-      hopConnecting: "Menghubungkan…",
+      hopConnecting: "Menyambungkan…",
       hopBroken: "Tidak dapat terhubung",
       hopNoReply: "Terhubung, tetapi tidak menjawab",
       hopBlocked: "Menunggu respons dari proxy yang dipilih",

@@ -343,7 +343,7 @@ export default {
       },
     },
     logs: {
-      title: "Logs",
+      title: "Logboeken",
       category: "Categorie",
       level: "Niveau",
       recentLogs: "Recente logs",

@@ -670,7 +670,7 @@ export default {
         tproxyPort: "Şeffaf proxy portu",
         directPort: "Doğrudan bağlantı portu",
         redirectPort: "Yeniden yönlendirme portu",
-        lanSharing: "Yerel ağda paylaş",
+        lanSharing: "Güvenli VPN paylaşımı",
         connectionSharing: "Bağlantı paylaşımı",
         qrCode: "QR kod",
         closedInVpn: "paylaşılmadıkça VPN modunda kapalı",
@@ -966,7 +966,7 @@ export default {
     },
     adminBgService: {
       vpnNeedsAdmin: {
-        title: "Tüm uygulamalar VPN'den geçsin mi?",
+        title: "Yönetici izni gerekli",
         vpnMode: "VPN modu",
         allApps: "Tüm uygulamalar",
         recommended: "Önerilen",
@@ -1132,8 +1132,8 @@ export default {
         uploading: "Yükleniyor…",
         save: "Raporu kaydedin",
         saveDesktopMsg: "Nereye kaydedileceğini seçin",
-        saveMobileMsg: "Menüden Dosyalar'a kaydetmeyi veya İndirilenler'i seçin",
-        openBot: "Destek botunu açıp Başlat'a dokunun",
+        saveMobileMsg: "Menüden Save to Files veya Downloads seçeneğini seçin",
+        openBot: "Destek botunu açıp Start'a dokunun",
         openBotButton: "Botu aç",
         openMail: "E-posta uygulamanızı açın",
         openMailMsg: "Konusu doldurulmuş, {address} adresine yeni bir ileti",

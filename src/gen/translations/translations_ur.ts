@@ -1110,7 +1110,7 @@ export default {
         uploading: "اپ لوڈ ہو رہی ہے…",
         save: "رپورٹ محفوظ کریں",
         saveDesktopMsg: "محفوظ کرنے کی جگہ چنیں",
-        saveMobileMsg: "مینو میں Files یا Downloads میں محفوظ کرنا چنیں",
+        saveMobileMsg: "مینو میں Save to Files یا Downloads چنیں",
         openBot: "سپورٹ بوٹ کھولیں اور Start پر ٹیپ کریں",
         openBotButton: "بوٹ کھولیں",
         openMail: "اپنی میل ایپ کھولیں",
