@@ -33,6 +33,10 @@ export function focusableIn(scope: Element): HTMLElement[] {
 export const firstOf = (places: readonly HTMLElement[]): HTMLElement | undefined =>
   places.find((place) => place.matches("[data-first-focus]")) ?? places.find((place) => !isInBar(place)) ?? places[0];
 
+/** The direction in which rows are read. */
+export const rowEndOf = (element: Element): Direction =>
+  getComputedStyle(element).direction === "rtl" ? "left" : "right";
+
 function onKeyDown(event: KeyboardEvent) {
   const direction = directions[event.key];
   if (!direction || event.defaultPrevented || event.shiftKey || event.ctrlKey || event.altKey || event.metaKey) return;
@@ -64,6 +68,8 @@ export function moveFocus(direction: Direction, isRepeat: boolean): boolean {
     const page = from.closest("main");
     next = nearestOf(places.filter((place) => page?.contains(place) && !isInBar(place))) ?? next;
   }
+  // The main action floats over a list, and would else be reached only past its last row.
+  if (!isRepeat && direction === rowEndOf(from)) next ??= places.find((place) => place.matches("[data-main-action]"));
   next?.focus();
   return !!next || (!isRepeat && !from.dispatchEvent(edgeEvent(direction)));
 }

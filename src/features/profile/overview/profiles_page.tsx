@@ -3,7 +3,6 @@ import DeleteSweepIcon from "@mui/icons-material/DeleteSweepOutlined";
 import SortIcon from "@mui/icons-material/SortRounded";
 import SyncIcon from "@mui/icons-material/SyncRounded";
 import Box from "@mui/material/Box";
-import Fab from "@mui/material/Fab";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
@@ -11,6 +10,7 @@ import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer } from "../../../core/state/react.tsx";
+import { FloatingButton } from "../../../core/widget/floating_button.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
 import { removeInactiveProfiles } from "../notifier/remove_inactive_profiles.ts";
@@ -46,16 +46,10 @@ export default function ProfilesPage() {
         </>
       }
       footer={
-        <Box sx={{ display: "flex", justifyContent: "end", p: 2, pointerEvents: "none" }}>
-          <Fab
-            variant="extended"
-            onClick={() => app.read(bottomSheetsNotifierProvider).showAddProfile()}
-            sx={{ pointerEvents: "auto" }}
-          >
-            <AddIcon />
-            {add}
-          </Fab>
-        </Box>
+        <FloatingButton variant="extended" onClick={() => app.read(bottomSheetsNotifierProvider).showAddProfile()}>
+          <AddIcon />
+          {add}
+        </FloatingButton>
       }
     >
       <Box sx={{ pt: 1 }}>

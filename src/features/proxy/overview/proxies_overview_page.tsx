@@ -1,12 +1,11 @@
 import BoltIcon from "@mui/icons-material/BoltRounded";
 import SpeedIcon from "@mui/icons-material/SpeedRounded";
-import Box from "@mui/material/Box";
-import Fab from "@mui/material/Fab";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { FloatingButton } from "../../../core/widget/floating_button.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { KeepTopAction } from "../keep_top/keep_top_action.tsx";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
@@ -41,13 +40,11 @@ export default function ProxiesOverviewPage() {
         </>
       }
       footer={
-        <Box sx={{ display: "flex", justifyContent: "end", p: 2, pointerEvents: "none" }}>
-          <Tooltip title={testDelay} placement="left">
-            <Fab onClick={() => proxies.urlTest(groupTag ?? "select")} sx={{ pointerEvents: "auto" }}>
-              <BoltIcon />
-            </Fab>
-          </Tooltip>
-        </Box>
+        <Tooltip title={testDelay} placement="left">
+          <FloatingButton onClick={() => proxies.urlTest(groupTag ?? "select")}>
+            <BoltIcon />
+          </FloatingButton>
+        </Tooltip>
       }
     >
       <ProxiesList />

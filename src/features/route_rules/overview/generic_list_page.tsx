@@ -3,7 +3,6 @@ import ClearAllIcon from "@mui/icons-material/ClearAllRounded";
 import RemoveIcon from "@mui/icons-material/RemoveCircleOutlineRounded";
 import Box from "@mui/material/Box";
 import Card from "@mui/material/Card";
-import Fab from "@mui/material/Fab";
 import IconButton from "@mui/material/IconButton";
 import ListItem from "@mui/material/ListItem";
 import ListItemButton from "@mui/material/ListItemButton";
@@ -13,6 +12,7 @@ import { useMemo } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
+import { FloatingButton } from "../../../core/widget/floating_button.tsx";
 import { LazyList } from "../../../core/widget/lazy_list.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { RuleEnum } from "../model/rule_enum.ts";
@@ -63,17 +63,10 @@ export default function GenericListPage({ orderId, ruleEnum: name }: Props) {
         </Tooltip>
       }
       footer={
-        <Box sx={{ display: "flex", justifyContent: "end", p: 2, pointerEvents: "none" }}>
-          <Fab
-            variant={isEmpty ? "extended" : "circular"}
-            aria-label={genericList.addNew}
-            onClick={add}
-            sx={{ pointerEvents: "auto" }}
-          >
-            <AddIcon />
-            {isEmpty && genericList.addNew}
-          </Fab>
-        </Box>
+        <FloatingButton variant={isEmpty ? "extended" : "circular"} aria-label={genericList.addNew} onClick={add}>
+          <AddIcon />
+          {isEmpty && genericList.addNew}
+        </FloatingButton>
       }
     >
       <Box sx={{ pt: 1 }}>
