@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { scenarioNames } from "./core/scenarios.ts";
 import type { DevelopmentDevice } from "./device/create_device.ts";
+import { windowEventNames } from "./device/desktop_window.ts";
 import type { SwitchValues } from "./device/switches.ts";
 import { type Html, html } from "./html.ts";
 import { leakScenarioNames, leakScenarios } from "./outside/leak_test_services.ts";
@@ -30,6 +31,15 @@ export function controlPage(device: DevelopmentDevice, token: string) {
     widget: (form) => device.user.tapsWidget(String(form.get("command"))),
     open: async (form) => device.user.opensFiles(await readFiles(form)),
     pick: async (form) => device.user.picks(await readFiles(form)),
+    window(form) {
+      const event = windowEventNames.find((name) => name === form.get("event"));
+      const { size, position } = device.window.state;
+      const geometry = { size: readPair(form, "size") ?? size, position: readPair(form, "position") ?? position };
+      if (event) device.window.send(event, geometry);
+    },
+    trayIcon: (form) =>
+      device.window.sendFromTray({ kind: form.has("right") ? "iconRightMouseDown" : "iconMouseDown" }),
+    trayItem: (form) => device.window.sendFromTray({ kind: "menuItemClick", key: String(form.get("key")) }),
   };
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
@@ -63,6 +73,12 @@ const readFiles = (form: FormData) =>
       .map(async (file) => ({ name: file.name, content: new Uint8Array(await file.arrayBuffer()) })),
   );
 
+/** None for anything but two numbers. */
+function readPair(form: FormData, name: string) {
+  const [, first, second] = /^\s*(-?\d+)\s*,\s*(-?\d+)\s*$/.exec(String(form.get(name))) ?? [];
+  return first && second ? ([Number(first), Number(second)] as const) : undefined;
+}
+
 const writtenAsJson: readonly string[] = ["locales", "battery"] satisfies (keyof SwitchValues)[];
 
 const readSwitches = (form: FormData, now: SwitchValues): Partial<SwitchValues> =>
@@ -74,7 +90,8 @@ const readSwitches = (form: FormData, now: SwitchValues): Partial<SwitchValues> 
     }),
   );
 
-function draw({ switches, installedApps, scenarios, recorded }: DevelopmentDevice, token: string, loggedIn: boolean) {
+function draw(device: DevelopmentDevice, token: string, loggedIn: boolean) {
+  const { switches, installedApps, scenarios, recorded, window } = device;
   const form = (action: string, title: string, fields: Html | readonly Html[], button = "Set") => html`
     <form method="post" enctype="multipart/form-data">
       <h2>${title}</h2>
@@ -87,6 +104,8 @@ function draw({ switches, installedApps, scenarios, recorded }: DevelopmentDevic
   const field = (name: string, value: string) => html`
     <label>${name} <textarea name="${name}" rows="1">${value}</textarea></label>`;
   const { savedFiles, ...calls } = recorded;
+  const { size, position, ...flags } = window.state;
+  const windowState = Object.entries(flags).map(([name, isOn]) => `${name}: ${isOn}`);
 
   return html`<!doctype html>
 <html lang="en">
@@ -99,6 +118,8 @@ function draw({ switches, installedApps, scenarios, recorded }: DevelopmentDevic
     h2 { font-size: 1.1rem; margin: 1rem 0 .2rem; grid-column: 1 / -1 }
     button { grid-column: 1; justify-self: start; padding: .2rem 1rem }
     textarea { display: block; width: 90%; font: inherit }
+    form p { margin: 0; grid-column: 1 / -1 }
+    select { display: block; font: inherit }
     pre { white-space: pre-wrap; overflow-wrap: anywhere }
   </style>
   <h1>The device around Korvane</h1>
@@ -132,6 +153,27 @@ function draw({ switches, installedApps, scenarios, recorded }: DevelopmentDevic
   )}
   ${form("link", "Open a link with the app", field("link", "korvane://"), "Open")}
   ${form("widget", "Tap the home-screen widget", field("command", "connect"), "Tap")}
+  ${form(
+    "window",
+    "The window on a desktop",
+    [
+      html`<p><output>${windowState.join(", ")}</output> (<a href="/device">look again</a>)</p>`,
+      html`<label>event <select name="event">${windowEventNames.map((name) => html`<option>${name}</option>`)}</select></label>`,
+      field("size", size.join(",")),
+      field("position", position.join(",")),
+    ],
+    "Send",
+  )}
+  ${form("trayIcon", "Click the tray icon", box("right", false, "with the right button"), "Click")}
+  ${form(
+    "trayItem",
+    "Pick an item of the tray's menu",
+    [
+      html`<p>dashboard, connection, quit, more-proxies, profile:<i>id</i>, proxy:<i>tag</i>, mode:proxy, mode:tun, copy:posix, copy:powershell, copy:cmd</p>`,
+      field("key", "connection"),
+    ],
+    "Pick",
+  )}
   ${form("open", "Open files with the app", html`<input type="file" name="files" multiple>`, "Open")}
   ${form("pick", "Choose these files in the app's next picker", html`<input type="file" name="files" multiple>`, "Choose")}
   <h2>What the app asked for</h2>

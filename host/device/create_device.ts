@@ -12,6 +12,7 @@ import { Scenarios } from "../core/scenarios.ts";
 import type { VpnService } from "../core/vpn_service.ts";
 import { AppFolders } from "./app_folders.ts";
 import { PageDatabase } from "./database.ts";
+import { DesktopWindow } from "./desktop_window.ts";
 import { createDeviceServices } from "./device_services.ts";
 import { createFiles } from "./files.ts";
 import { createHttpServer } from "./http_server.ts";
@@ -40,6 +41,7 @@ export function createDevice(options: { directory?: string } = {}) {
   const recorded = nothingRecorded();
   const user = new User();
   const installedApps = new InstalledApps();
+  const window = new DesktopWindow();
   const scenarios = new Scenarios();
   const http2 = new Http2Client();
   let openedService: Promise<VpnService> | undefined;
@@ -64,6 +66,7 @@ export function createDevice(options: { directory?: string } = {}) {
     network: createNetwork(http2),
     httpServer: createHttpServer(folders),
     device: createDeviceServices(switches, recorded, user, installedApps),
+    desktop: window.desktop,
   };
 
   return {
@@ -75,6 +78,8 @@ export function createDevice(options: { directory?: string } = {}) {
     /** What the user does outside of the app. */
     user,
     installedApps,
+    /** The window and the tray icon that the app would have on a desktop. */
+    window,
     /** How the core misbehaves, and how fast its time runs. */
     scenarios,
     /** The platform host's side of the core. */

@@ -57,6 +57,11 @@ export function createDeviceServices(
       recorded.openedScreens.push("store_review");
       return "requested";
     },
+    storeVersion: async () => switches.now.storeVersion,
+    async openStoreListing() {
+      if (switches.now.userAgrees) recorded.openedScreens.push("store_listing");
+      return switches.now.userAgrees;
+    },
 
     haptic: async (strength) => void recorded.haptics.push(strength),
     requestHighestRefreshRate: async () => {},

@@ -9,7 +9,7 @@ export interface Recorded {
   /** States of the home-screen widget, as JSON texts. */
   readonly widgetUpdates: string[];
   /** System screens that were opened, and the launcher. */
-  readonly openedScreens: ("launcher" | "vpn_settings" | "store_review")[];
+  readonly openedScreens: ("launcher" | "vpn_settings" | "store_review" | "store_listing")[];
 }
 
 export const nothingRecorded = (): Recorded => ({

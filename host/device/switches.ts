@@ -16,6 +16,8 @@ export interface SwitchValues {
   /** Null while the device reports nothing, so that the page goes by its own visibility. */
   readonly lifecycle: AppLifecycle | null;
   readonly clipboard: string | null;
+  /** The version of the app that the store has. */
+  readonly storeVersion: string | null;
   /** Whether the user goes along when asked for an app to open, a place to save, an exemption. */
   readonly userAgrees: boolean;
 }
@@ -34,6 +36,7 @@ export class Switches {
     ignoringBatteryOptimizations: false,
     lifecycle: null,
     clipboard: null,
+    storeVersion: null,
     userAgrees: true,
   });
 

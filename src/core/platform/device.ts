@@ -74,6 +74,10 @@ export interface Device {
 
   /** Asks the user to rate the app in the store; "busy" is a moment at which the store doesn't ask. */
   requestReview(): Promise<"requested" | "busy" | "unavailable">;
+  /** The version of the app that the store has; none when the store doesn't tell. */
+  storeVersion(): Promise<string | null>;
+  /** Whether the store opened at the app's listing. */
+  openStoreListing(): Promise<boolean>;
 
   haptic(strength: "light" | "medium" | "heavy"): Promise<void>;
   requestHighestRefreshRate(): Promise<void>;

@@ -1,5 +1,6 @@
 import type { Channels } from "./channels.ts";
 import type { Database } from "./database.ts";
+import type { Desktop } from "./desktop.ts";
 import type { Device } from "./device.ts";
 import type { Files } from "./files.ts";
 import type { HttpServer } from "./http_server.ts";
@@ -20,4 +21,5 @@ export interface Platform {
   readonly network: Network;
   readonly httpServer: HttpServer;
   readonly device: Device;
+  readonly desktop: Desktop;
 }

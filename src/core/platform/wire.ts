@@ -34,6 +34,7 @@ export const streamMethods: { readonly [G in keyof Platform]: Readonly<Record<St
   network: { request: true, tcp: true, udp: true },
   httpServer: { serve: true },
   device: { lifecycle: true, battery: true, links: true },
+  desktop: { windowEvents: true, trayEvents: true },
 };
 
 /** Works with the browser's WebSocket and with the host's, which has the same events. */

@@ -6,6 +6,8 @@ export const ambientMotion = new BehaviorSubject(false);
 /** Whether they may move at all. */
 export const ambientAllowed = new BehaviorSubject(false);
 export const appSeen = new BehaviorSubject(true);
+/** A desktop window without the focus is still seen, so its decorations go on. */
+export const windowFocused = new BehaviorSubject(true);
 
 const wakeTime = 10_000;
 let wakeTimer: ReturnType<typeof setTimeout> | undefined;

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from "react";
-import { bottomSheetsNotifierProvider } from "../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { useContainer } from "../../core/state/react.tsx";
 import { isTextField } from "../../core/widget/arrow_keys.ts";
+import { intents } from "./intents.ts";
 
 /** Keys that work on every screen, unless something on it uses them itself. */
 export function ShortcutWrapper({ children }: { children: ReactNode }) {
@@ -11,7 +11,7 @@ export function ShortcutWrapper({ children }: { children: ReactNode }) {
       if (event.defaultPrevented || event.repeat) return;
       if (isPaste(event) && !isWriting(event.target)) {
         event.preventDefault();
-        void app.read(bottomSheetsNotifierProvider).showAddProfile({ paste: true });
+        void intents.PasteIntent(app);
       } else if (isSelect(event)) {
         event.preventDefault();
         activate(event.target);

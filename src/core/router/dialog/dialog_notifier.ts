@@ -18,6 +18,7 @@ import { type LoadView, overlaysProvider } from "../overlays.ts";
 import type { ConfirmationProps } from "./confirmation_dialog.tsx";
 import { disableExperimentalFeatureNoticeProvider } from "./experimental_feature_notice.ts";
 import type { FreeProfileConsentProps } from "./free_profile_consent_dialog.tsx";
+import type { NewVersionProps } from "./new_version_dialog.tsx";
 import type { SettingCheckboxProps } from "./setting_checkbox_dialog.tsx";
 import type { SettingInputProps } from "./setting_input_dialog.tsx";
 import type { SettingPickerProps } from "./setting_picker_dialog.tsx";
@@ -86,6 +87,15 @@ export class DialogNotifier {
 
   async showFreeProfileConsent(terms: FreeProfileConsentProps): Promise<boolean> {
     return (await this._show(() => import("./free_profile_consent_dialog.tsx"), terms)) ?? false;
+  }
+
+  /** Asks what closing the window is to do, and does it. */
+  showWindowClosing(): Promise<void> {
+    return this._show(() => import("./window_closing_dialog.tsx"), {});
+  }
+
+  showNewVersion(offer: NewVersionProps): Promise<void> {
+    return this._show(() => import("./new_version_dialog.tsx"), offer);
   }
 
   showReportProblem(): Promise<void> {

@@ -6,20 +6,24 @@ import IconButton from "@mui/material/IconButton";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
+import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { useContainer, useListen, useWatch } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
 import { Logo } from "../../../core/widget/logo.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { Section } from "../../../core/widget/section.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { appUpdateNotifierProvider } from "../../app_update/notifier/app_update_notifier.ts";
 
 export default function AboutPage() {
   const { about } = useTranslations().pages;
   const app = useContainer();
+  useUpdateOutcome();
   return (
     <PageScaffold title={about.title} actions={<CopyMenu />}>
       <AppHeader />
@@ -37,6 +41,27 @@ export default function AboutPage() {
       </Section>
     </PageScaffold>
   );
+}
+
+/** Tells what an update check reports while the page is shown. */
+function useUpdateOutcome() {
+  const t = useTranslations();
+  const toasts = useWatch(inAppNotificationControllerProvider);
+  const dialogs = useWatch(dialogNotifierProvider);
+  const currentVersion = useWatch(appInfoProvider, ({ value }) => value?.presentVersion ?? "");
+  useListen(appUpdateNotifierProvider, (_, state) => {
+    switch (state.name) {
+      case "initial":
+        return;
+      case "notAvailable":
+        return toasts.showSuccessToast(t.pages.about.notAvailableMsg);
+      case "available":
+      case "ignored":
+        return void dialogs.showNewVersion({ currentVersion, newVersion: state.newVersion, canIgnore: false });
+      case "error":
+        return toasts.showErrorToast(ErrorPresenter.presentShortError(t, state.error));
+    }
+  });
 }
 
 /** For whoever asks the user which app this is. */

@@ -2,6 +2,7 @@ import { refusedWriteNoticeProvider } from "../../../core/notification/refused_w
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
 import { appBasedRoutingProvider } from "../../app_based_routing/notifier/app_based_routing.ts";
+import { storePromptProvider, updateCheckPromptProvider } from "../../app_update/notifier/update_prompts.ts";
 import { chainProfileNotifierProvider } from "../../chain/notifier/chain_profile_notifier.ts";
 import { storeReviewProvider } from "../../connection/notifier/store_review.ts";
 import { crashReportNotifierProvider } from "../../crash_report/notifier/crash_report_notifier.ts";
@@ -30,6 +31,8 @@ const services: readonly AnyProvider[] = [
   homeWidgetSyncProvider,
   traceSessionProvider,
   crashReportNotifierProvider,
+  updateCheckPromptProvider,
+  storePromptProvider,
 ];
 
 /** Returns what ends them. */

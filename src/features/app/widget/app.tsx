@@ -13,6 +13,7 @@ import { AppThemeProvider } from "../../../core/theme/theme_provider.tsx";
 import { PlatformUtils } from "../../../core/utils/platform_utils.ts";
 import { ProfilesUpdatePillPlace } from "../../profile/widget/profiles_update_pill_place.tsx";
 import { ShortcutWrapper } from "../../shortcut/shortcut_wrapper.tsx";
+import { WindowWrapper } from "../../window/widget/window_wrapper.tsx";
 import { followAppLifecycle } from "../notifier/follow_app_lifecycle.ts";
 import { MotionSwitch } from "./motion_switch.tsx";
 import { SystemBars } from "./system_bars.tsx";
@@ -46,19 +47,21 @@ export function App() {
     >
       <SystemBars />
       <MotionSwitch />
-      <ShortcutWrapper>
-        <SnackBarHost>
-          <RoutedPages
-            sideBarStats={
-              <Suspense>
-                <SideBarStatsOverview />
-              </Suspense>
-            }
-          />
-          <OverlayHost />
-          <ProfilesUpdatePillPlace />
-        </SnackBarHost>
-      </ShortcutWrapper>
+      <WindowWrapper>
+        <ShortcutWrapper>
+          <SnackBarHost>
+            <RoutedPages
+              sideBarStats={
+                <Suspense>
+                  <SideBarStatsOverview />
+                </Suspense>
+              }
+            />
+            <OverlayHost />
+            <ProfilesUpdatePillPlace />
+          </SnackBarHost>
+        </ShortcutWrapper>
+      </WindowWrapper>
     </AppThemeProvider>
   );
 }
