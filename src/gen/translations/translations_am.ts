@@ -1275,6 +1275,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "የመስመር ደንቦቹን ማንበብ አልተቻለም",
     unexpected: "ያልተጠበቀ ስህተት",
     connection: {
       unexpected: "ያልተጠበቀ የግንኙነት ስህተት",

@@ -1388,6 +1388,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "تعذّرت قراءة قواعد التوجيه",
     unexpected: "خطأ غير متوقع",
     connection: {
       unexpected: "خطأ اتصال غير متوقع",

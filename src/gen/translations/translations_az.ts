@@ -1297,6 +1297,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Marşrut qaydalarını oxumaq mümkün deyil",
     unexpected: "Gözlənilməz xəta",
     connection: {
       unexpected: "Gözlənilməz bağlantı xətası",

@@ -1299,6 +1299,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Не ўдалося прачытаць правілы маршрутызацыі",
     unexpected: "Нечаканая памылка",
     connection: {
       unexpected: "Нечаканая памылка падключэння",

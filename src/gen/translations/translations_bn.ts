@@ -1302,6 +1302,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "রুট নিয়মগুলো পড়া যাচ্ছে না",
     unexpected: "অপ্রত্যাশিত ত্রুটি",
     connection: {
       unexpected: "অপ্রত্যাশিত সংযোগ ত্রুটি",

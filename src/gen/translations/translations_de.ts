@@ -1306,6 +1306,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Die Routing-Regeln können nicht gelesen werden",
     unexpected: "Unerwarteter Fehler",
     connection: {
       unexpected: "Unerwarteter Verbindungsfehler",

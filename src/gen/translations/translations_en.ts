@@ -2481,6 +2481,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "The routing rules can’t be read",
     githubUnreachable:
       "Couldn’t download from GitHub, which may be blocked on this network. Connect to a proxy and try again, or set a GitHub proxy in Settings › Routing.",
     tryAgain: "Try again",

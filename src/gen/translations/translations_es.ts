@@ -1327,6 +1327,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "No se pueden leer las reglas de enrutamiento",
     unexpected: "Error inesperado",
     connection: {
       unexpected: "Error de conexión inesperado",

@@ -1328,6 +1328,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Impossible de lire les règles de routage",
     unexpected: "Erreur inattendue",
     connection: {
       unexpected: "Erreur de connexion inattendue",

@@ -1282,6 +1282,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "रूट नियम पढ़े नहीं जा सके",
     unexpected: "अनपेक्षित त्रुटि",
     connection: {
       unexpected: "कनेक्शन की अनपेक्षित त्रुटि",

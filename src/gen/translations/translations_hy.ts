@@ -1309,6 +1309,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Չհաջողվեց կարդալ երթուղու կանոնները",
     unexpected: "Անսպասելի սխալ",
     connection: {
       unexpected: "Կապի անսպասելի սխալ",

@@ -1315,6 +1315,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Aturan rute tidak dapat dibaca",
     unexpected: "Kesalahan tak terduga",
     connection: {
       unexpected: "Kesalahan koneksi tak terduga",

@@ -1307,6 +1307,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Impossibile leggere le regole di instradamento",
     unexpected: "Errore imprevisto",
     connection: {
       unexpected: "Errore di connessione imprevisto",

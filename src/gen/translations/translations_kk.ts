@@ -1302,6 +1302,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Бағыттау ережелерін оқу мүмкін емес",
     unexpected: "Күтпеген қате",
     connection: {
       unexpected: "Күтпеген қосылым қатесі",

@@ -1295,6 +1295,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "라우팅 규칙을 읽을 수 없습니다",
     unexpected: "예기치 않은 오류",
     connection: {
       unexpected: "예기치 않은 연결 오류",

@@ -1306,6 +1306,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Багыттоо эрежелерин окуу мүмкүн эмес",
     unexpected: "Күтүлбөгөн ката",
     connection: {
       unexpected: "Күтүлбөгөн байланыш катасы",

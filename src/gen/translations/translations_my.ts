@@ -1285,6 +1285,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "လမ်းကြောင်းစည်းမျဉ်းများကို ဖတ်၍မရပါ",
     unexpected: "မမျှော်လင့်သော အမှား",
     connection: {
       unexpected: "မမျှော်လင့်သော ချိတ်ဆက်မှုအမှား",

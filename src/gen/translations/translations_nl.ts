@@ -1306,6 +1306,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "De routeringsregels kunnen niet worden gelezen",
     unexpected: "Onverwachte fout",
     connection: {
       unexpected: "Onverwachte verbindingsfout",

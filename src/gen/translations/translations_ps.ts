@@ -1285,6 +1285,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "د لارښوونې قاعدې ونه لوستل شوې",
     unexpected: "ناڅاپي تېروتنه",
     connection: {
       unexpected: "د اړیکې ناڅاپي تېروتنه",

@@ -1325,6 +1325,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Não foi possível ler as regras de roteamento",
     unexpected: "Erro inesperado",
     connection: {
       unexpected: "Erro de conexão inesperado",

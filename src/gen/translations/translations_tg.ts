@@ -1313,6 +1313,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Қоидаҳои масир хонда нашуданд",
     unexpected: "Хатогии ғайричашмдошт",
     connection: {
       unexpected: "Хатои ғайричашмдошти пайвастшавӣ",

@@ -2006,6 +2006,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "อ่านกฎเส้นทางไม่ได้",
     unexpected: "ข้อผิดพลาดที่ไม่คาดคิด",
     connection: {
       unexpected: "ข้อผิดพลาดในการเชื่อมต่อที่ไม่คาดคิด",

@@ -1295,6 +1295,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Ugrukdyrma düzgünlerini okap bolmady",
     unexpected: "Garaşylmadyk ýalňyşlyk",
     connection: {
       unexpected: "Garaşylmadyk baglanyşyk ýalňyşlygy",

@@ -1318,6 +1318,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Yönlendirme kuralları okunamıyor",
     unexpected: "Beklenmeyen hata",
     connection: {
       unexpected: "Beklenmeyen bağlantı hatası",

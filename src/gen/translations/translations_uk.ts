@@ -1347,6 +1347,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Не вдалося прочитати правила маршрутизації",
     unexpected: "Неочікувана помилка",
     connection: {
       unexpected: "Неочікувана помилка підключення",

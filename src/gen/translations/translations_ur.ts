@@ -1296,6 +1296,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "روٹنگ کے اصول پڑھے نہیں جا سکے",
     unexpected: "غیر متوقع خرابی",
     connection: {
       unexpected: "کنکشن میں غیر متوقع خرابی",

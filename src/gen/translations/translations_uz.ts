@@ -1310,6 +1310,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "Marshrut qoidalarini o‘qib bo‘lmadi",
     unexpected: "Kutilmagan xato",
     connection: {
       unexpected: "Kutilmagan ulanish xatosi",

@@ -1331,6 +1331,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "无法读取路由规则",
     githubUnreachable:
       "无法从 GitHub 下载，此网络可能屏蔽了它。请连接代理后重试，或在 设置 › 路由 中设置 GitHub 代理。",
     tryAgain: "重试",

@@ -1325,6 +1325,7 @@ export default {
     },
   },
   errors: {
+    rulesUnreadable: "無法讀取路由規則",
     unexpected: "意外錯誤",
     connection: {
       unexpected: "意外連線錯誤",
