@@ -96,7 +96,7 @@ function filternetEvents(scenarios: Scenarios, request: FilternetReportRequest) 
   const event = (done: number): MessageInitShape<typeof FilternetReportEventSchema> => ({
     stage: stages[Math.min(Math.floor((done / steps) * stages.length), stages.length - 1)],
     percent: (100 * Math.min(done, steps)) / steps,
-    ...(done > steps && { done: true, html: filternetPage(request) }),
+    ...(done > steps && { done: true, html: scenarios.has("report-empty") ? undefined : filternetPage(request) }),
   });
   return growingReport(scenarios, { steps: steps + 1, pace: 300 }, event);
 }

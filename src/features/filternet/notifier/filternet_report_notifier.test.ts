@@ -59,8 +59,8 @@ it("ends when the tunnel comes up, since it would measure that", async () => {
   expect(last()).toEqual({ kind: "idle" });
 });
 
-it("fails when the core gives up half way", async () => {
-  device.scenarios.turn("checks-cut");
+it.each(["checks-cut", "report-empty"])("fails when the core ends without a report: %s", async (scenario) => {
+  device.scenarios.turn(scenario);
   report().start();
   await vi.waitFor(() => expect(last()).toEqual({ kind: "failed", error: expect.any(NoReport) }));
 });

@@ -8,7 +8,7 @@ import { notifierProvider, provider } from "../../../core/state/provider.ts";
 import { toLocalIso } from "../../../core/utils/local_iso.ts";
 import type { FilternetReportEvent } from "../../../korvanecore/generated/kcore/network_tests_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { untilDone } from "../../../korvanecore/until_done.ts";
+import { NoReport, untilDone } from "../../../korvanecore/until_done.ts";
 import { isDisconnectedProvider } from "../../connection/notifier/is_disconnected.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 
@@ -68,7 +68,9 @@ export class FilternetReportNotifier extends Notifier<FilternetReportState> {
   }
 
   async #stateAfter({ done, percent, stage, html }: FilternetReportEvent): Promise<FilternetReportState> {
-    return done ? { kind: "done", file: await this.#write(html) } : { kind: "running", percent, stage };
+    if (!done) return { kind: "running", percent, stage };
+    if (html.length === 0) throw new NoReport();
+    return { kind: "done", file: await this.#write(html) };
   }
 
   /** Gives the path. */
