@@ -1,3 +1,4 @@
+import { randomBytes } from "node:crypto";
 import type { RequestListener } from "node:http";
 
 /** What the stand-ins of the leak test's services can find, or keep to themselves. */
@@ -7,6 +8,8 @@ export const leakScenarioNames = [
   "webrtc-leak",
   "ipv6-leak",
   "no-ipv6",
+  "own-address-unknown",
+  "dns-service-direct",
   "address-services-fail",
   "dns-services-fail",
   "stun-silent",
@@ -40,6 +43,7 @@ const places = {
   home6: { ip: "2001:db8:23::17", ...home },
   exit4: { ip: "203.0.113.80", ...abroad },
   exit6: { ip: "2001:db8:80::1", ...abroad },
+  exitDns: { ip: "203.0.113.53", ...abroad },
   homeDns: { ip: "198.51.100.2", ...home },
   publicDns: { ip: "1.1.1.1", country: "US", asn: 13335, org: "Cloudflare" },
   publicDnsNear: { ip: "172.68.50.12", country: "DE", asn: 13335, org: "Cloudflare" },
@@ -54,13 +58,29 @@ export function seenAddress(way: Way, family: 4 | 6): Place | null {
   return way === "proxy" && !has("address-leak") ? places.exit4 : places.home4;
 }
 
-const resolvers = () => [places.publicDnsNear, ...(has("dns-leak") ? [places.homeDns] : [])];
+/** The DNS servers that asked for each name, until a service has told of them. */
+const lookups = new Map<string, readonly Place[]>();
+
+/** A DNS query through the core goes to the server of its options; the names of requests are looked up at the exit. */
+export function noteLookup(name: string, way: Way, cause: "query" | "request"): void {
+  const atExit = has("address-leak") ? places.homeDns : places.exitDns;
+  const throughProxy = cause === "query" ? places.publicDnsNear : atExit;
+  const resolver = way === "proxy" && !has("dns-leak") ? throughProxy : places.homeDns;
+  lookups.set(name, [...(lookups.get(name) ?? []), resolver]);
+}
+
+/** The DNS servers that asked for this name or for one below it. */
+function takeResolvers(domain: string): readonly Place[] {
+  const asked = [...lookups].filter(([name]) => `.${name}`.endsWith(`.${domain}`));
+  for (const [name] of asked) lookups.delete(name);
+  return [...new Set(asked.flatMap(([, resolvers]) => resolvers))];
+}
 
 /** By the ends of their hosts' names. */
 export const leakTestServices: Readonly<Record<string, (way: Way) => RequestListener>> = {
   "address-info.example": (way) =>
     answerWith(({ pathname }) => {
-      if (has("address-services-fail")) return null;
+      if (has("address-services-fail") || (way === "device" && has("own-address-unknown"))) return null;
       const asked = decodeURIComponent(pathname.split("/")[2] ?? "");
       const place = asked ? Object.values<Place>(places).find(({ ip }) => ip === asked) : seenAddress(way, 4);
       return place ? { ip: place.ip, country_code: place.country, asn: place.asn, asn_organization: place.org } : {};
@@ -69,7 +89,9 @@ export const leakTestServices: Readonly<Record<string, (way: Way) => RequestList
   "address-leak.example": (way) =>
     answerWith(({ hostname, pathname, searchParams }) => {
       if (pathname === "/dnsdetection/") {
-        return has("dns-services-fail") ? null : { ip: Object.fromEntries(resolvers().map(({ ip }) => [ip, 1])) };
+        noteLookup(hostname, way, "request");
+        const resolvers = takeResolvers(hostname);
+        return has("dns-services-fail") ? null : { ip: Object.fromEntries(resolvers.map(({ ip }) => [ip, 1])) };
       }
       if (has("address-services-fail")) return null;
       if (searchParams.has("thash")) {
@@ -86,11 +108,16 @@ export const leakTestServices: Readonly<Record<string, (way: Way) => RequestList
     }),
 
   "dns-leak.example": (way) =>
-    answerWith(({ pathname }) => {
+    answerWith(({ hostname, pathname }) => {
       if (has("dns-services-fail")) return null;
-      if (pathname === "/id") return "5eed1eaf";
-      const seen = seenAddress(way, 4);
-      return [...resolvers().map((place) => ({ type: "dns", place })), { type: "ip", place: seen }].map(
+      if (hostname !== "dns-leak.example") {
+        noteLookup(hostname, way, "request");
+        return "";
+      }
+      if (pathname === "/id") return randomBytes(4).toString("hex");
+      const resolvers = takeResolvers(`${pathname.split("/").at(-1)}.${hostname}`);
+      const seen = seenAddress(has("dns-service-direct") ? "device" : way, 4);
+      return [...resolvers.map((place) => ({ type: "dns", place })), { type: "ip", place: seen }].map(
         ({ type, place }) => ({
           type,
           ip: place?.ip,

@@ -2,7 +2,7 @@ import { createSocket, type Socket } from "node:dgram";
 import { once } from "node:events";
 import { isIPv6 } from "node:net";
 import type { Endpoint } from "../../src/core/platform/network.ts";
-import { leakScenarios, seenAddress, type Way } from "./leak_test_services.ts";
+import { leakScenarios, noteLookup, seenAddress, type Way } from "./leak_test_services.ts";
 
 type Answer = (question: Buffer, way: Way, family: 4 | 6) => Buffer | null;
 
@@ -12,7 +12,7 @@ const magicCookie = Buffer.from([0x21, 0x12, 0xa4, 0x42]);
 const tellAddress: Answer = (question, way, family) => {
   const isLeaking = way === "device" || leakScenarios.has("webrtc-leak");
   const place = leakScenarios.has("stun-silent") ? null : seenAddress(isLeaking ? "device" : way, family);
-  if (!place || question.readUInt16BE(0) !== 1) return null;
+  if (!place || question.length < 20 || question.readUInt16BE(0) !== 1) return null;
   const id = question.subarray(8, 20);
   const key = Buffer.concat([magicCookie, id]);
   const address = bytesOf(place.ip).map((byte, i) => byte ^ (key[i] ?? 0));
@@ -21,7 +21,12 @@ const tellAddress: Answer = (question, way, family) => {
 };
 
 /** DNS: who asks wants no more than that the name is looked up. */
-const answerName: Answer = (question) => {
+const answerName: Answer = (question, way) => {
+  const labels: string[] = [];
+  for (let at = 12; question[at]; at += 1 + question.readUInt8(at)) {
+    labels.push(question.toString("latin1", at + 1, at + 1 + question.readUInt8(at)));
+  }
+  noteLookup(labels.join("."), way, "query");
   const reply = Buffer.from(question);
   reply[2] = 0x81;
   return reply;

@@ -92,8 +92,8 @@ async function dial(target: Address, receive: (answer: Buffer) => void) {
   const socket = createSocket(isIPv6(host) ? "udp6" : "udp4");
   socket.on("message", receive);
   socket.on("error", () => {}); // a closed port at the other side; the client sees no answer
-  socket.connect(port, host);
   try {
+    socket.connect(port, host);
     await once(socket, "connect");
     return socket;
   } catch (error) {

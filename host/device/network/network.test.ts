@@ -3,7 +3,7 @@ import { createServer } from "node:http";
 import * as http2 from "node:http2";
 import { type AddressInfo, createServer as createTcpServer, type Server } from "node:net";
 import { Server as ProxyServer } from "proxy-chain";
-import { concatMap, filter, firstValueFrom, lastValueFrom, of, Subject, tap, toArray } from "rxjs";
+import { filter, firstValueFrom, lastValueFrom, of, Subject, tap, toArray } from "rxjs";
 import { afterAll, describe, expect, it } from "vitest";
 import type { HttpEvent, HttpRequest } from "../../../src/core/platform/network.ts";
 import { makeServerCertificate } from "../../core/server_certificate.ts";
@@ -203,9 +203,11 @@ it("carries datagrams both ways; one that can't be sent harms no other", async (
     );
     closing.push(() => subscription.unsubscribe());
   });
-  const outgoing = of("nowhere.invalid", "127.0.0.1").pipe(
-    concatMap((host) => of({ remote: { host, port }, bytes: bytes(host) })),
+  const outgoing = of(
+    { remote: { host: "nowhere.invalid", port }, bytes: bytes("no such name") },
+    { remote: { host: "127.0.0.1", port: 0 }, bytes: bytes("no such port") },
+    { remote: { host: "127.0.0.1", port }, bytes: bytes("hello") },
   );
   const reply = await firstValueFrom(network.udp({}, outgoing).pipe(filter((event) => event.kind === "data")));
-  expect(reply).toMatchObject({ remote: { port }, bytes: bytes("127.0.0.1") });
+  expect(reply).toMatchObject({ remote: { port }, bytes: bytes("hello") });
 });

@@ -1,6 +1,6 @@
 import { createSocket } from "node:dgram";
 import { isIPv6 } from "node:net";
-import { Observable, tap } from "rxjs";
+import { Observable } from "rxjs";
 import type { Datagram, Endpoint, UdpEvent } from "../../../src/core/platform/network.ts";
 import { udpStandInFor } from "../../outside/udp_services.ts";
 import { plainBytes } from "../plain_bytes.ts";
@@ -12,19 +12,23 @@ export const openUdp = ({ host = "0.0.0.0", port = 0 }: Partial<Endpoint>, outgo
     const socket = createSocket(isIPv6(host) ? "udp6" : "udp4");
     subscriber.add(() => socket.close());
     socket.on("error", fail);
-    socket.on("message", (bytes, { address, port }) =>
-      subscriber.next({ kind: "data", remote: { host: address, port }, bytes: plainBytes(bytes) }),
-    );
+    // A stand-in's answers have to come from the address that it stands in for.
+    const standInsAsked = new Map<string, Endpoint>();
+    socket.on("message", (bytes, { address, port }) => {
+      const remote = standInsAsked.get(`${address} ${port}`) ?? { host: address, port };
+      subscriber.next({ kind: "data", remote, bytes: plainBytes(bytes) });
+    });
     socket.bind(port, host, () => {
       const local = socket.address();
       subscriber.next({ kind: "open", local: { host: local.address, port: local.port } });
     });
-    // One that can't be sent is lost like any other.
     const send = async ({ remote, bytes }: Datagram) => {
       const standIn = await udpStandInFor(remote.host, "device");
       if (subscriber.closed) return;
       const place = standIn ? { ...standIn, host: `${isIPv6(host) ? "::ffff:" : ""}${standIn.host}` } : remote;
+      if (standIn) standInsAsked.set(`${place.host} ${place.port}`, remote);
       socket.send(bytes, place.port, place.host, () => {});
     };
-    subscriber.add(outgoing.pipe(tap(send)).subscribe({ error: fail }));
+    // A datagram that can't be sent, to port 0 for instance, is lost like any other.
+    subscriber.add(outgoing.subscribe({ next: (datagram) => send(datagram).catch(() => {}), error: fail }));
   });

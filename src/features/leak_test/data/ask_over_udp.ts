@@ -13,6 +13,7 @@ import {
   timer,
 } from "rxjs";
 import type { Datagram, Endpoint, Network } from "../../../core/platform/network.ts";
+import { isSameIp } from "./ip_bytes.ts";
 
 /** For everything that a question over UDP has to wait for. */
 export const udpTimeout = 4000;
@@ -25,27 +26,39 @@ interface Question<T> {
   readonly from: string;
   /** The question and where it goes, once it is known from which port. */
   readonly prepare: (local: Endpoint) => Promise<Datagram>;
-  /** Null for a datagram that is no answer; anybody may send one. */
+  /** Null for a datagram that is no answer. */
   readonly read: (bytes: Uint8Array) => T | null;
 }
 
-/** Null when no answer comes in time. */
-export function askOverUdp<T>(network: Network, { from: host, prepare, read }: Question<T>): Promise<T | null> {
+export interface UdpResult<T> {
+  /** False when the question could not be sent; a missing answer then says nothing about the network. */
+  readonly asked: boolean;
+  /** Null when none came in time. */
+  readonly answer: T | null;
+}
+
+export const notAsked: UdpResult<never> = { asked: false, answer: null };
+
+/** Takes an answer only from the address and port that it asked: anybody may send a datagram. Never fails. */
+export function askOverUdp<T>(network: Network, { from: host, prepare, read }: Question<T>): Promise<UdpResult<T>> {
   const outgoing = new Subject<Datagram>();
-  const sendAgain = (question: Datagram) =>
-    merge(...sendingTimes.map((time) => timer(time))).pipe(
+  let server: Endpoint | undefined;
+  const ask = (question: Datagram) => {
+    server = question.remote;
+    const sending = merge(...sendingTimes.map((time) => timer(time))).pipe(
       tap(() => outgoing.next(question)),
       ignoreElements(),
     );
-  const answers = network.udp({ host }, outgoing).pipe(
+    return merge(sending, timer(udpTimeout).pipe(map(() => null)));
+  };
+  const results = network.udp({ host }, outgoing).pipe(
     mergeMap((event) => {
-      if (event.kind === "data") {
-        const answer = read(event.bytes);
-        return answer === null ? EMPTY : of(answer);
-      }
-      const tooLate = timer(udpTimeout).pipe(map(() => null));
-      return from(prepare(event.local)).pipe(switchMap((question) => merge(sendAgain(question), tooLate)));
+      if (event.kind === "open") return from(prepare(event.local)).pipe(switchMap(ask));
+      const isFromServer = server?.port === event.remote.port && isSameIp(server.host, event.remote.host);
+      const answer = isFromServer ? read(event.bytes) : null;
+      return answer === null ? EMPTY : of(answer);
     }),
+    map((answer) => ({ asked: true, answer })),
   );
-  return firstValueFrom(answers, { defaultValue: null }).catch(() => null);
+  return firstValueFrom(results).catch(() => notAsked);
 }

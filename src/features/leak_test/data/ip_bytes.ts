@@ -1,3 +1,5 @@
+import { isIpv6 } from "../../../core/utils/ip_address.ts";
+
 /** The 4 or 16 bytes of a valid address. */
 export function ipBytes(ip: string): readonly number[] {
   if (!ip.includes(":")) return ip.split(".").map(Number);
@@ -16,3 +18,7 @@ export function ipText(bytes: ArrayLike<number>): string {
   );
   return new URL(`http://[${groups.join(":")}]`).hostname.slice(1, -1);
 }
+
+/** An IPv6 address can be written in several ways. */
+export const isSameIp = (a: string, b: string): boolean =>
+  isIpv6(a) && isIpv6(b) ? ipText(ipBytes(a)) === ipText(ipBytes(b)) : a === b;

@@ -1,14 +1,25 @@
-import { afterAll, expect, it, test } from "vitest";
+import { createSocket } from "node:dgram";
+import { once, setMaxListeners } from "node:events";
+import { type AddressInfo, createServer } from "node:net";
+import { afterAll, expect, it, onTestFinished, test } from "vitest";
 import { LocalProxies } from "../../../../host/core/run/local_proxies.ts";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { DioHttpClient } from "../../../core/http_client/dio_http_client.ts";
 import { RegionHints } from "../model/region_hints.ts";
+import { askOverUdp, notAsked } from "./ask_over_udp.ts";
+import { LeakTestService } from "./leak_test_service.ts";
 import { readRegionHints } from "./region_hints_reader.ts";
-import { socksUdpExchange } from "./socks_udp.ts";
-import { parseBindingResponse } from "./stun_client.ts";
+import { type LocalSocks, socksUdpExchange } from "./socks_udp.ts";
+import { parseBindingResponse, StunClient } from "./stun_client.ts";
 
 const device = createDevice();
 const platform = device.connect();
+const { network } = platform;
 afterAll(() => device.close());
+
+const { signal } = new AbortController();
+setMaxListeners(0, signal); // all requests share it
+const text = (bytes: Uint8Array) => new TextDecoder().decode(bytes);
 
 const id = Uint8Array.from({ length: 12 }, (_, i) => i);
 const header = (length: number) => [1, 1, 0, length, 0x21, 0x12, 0xa4, 0x42, ...id];
@@ -26,24 +37,89 @@ it.each([
   expect(parseBindingResponse(Uint8Array.from(bytes), id)).toBe(address);
 });
 
-test("UDP goes through the core only with its secret", async () => {
+async function openProxy(secret: string) {
   const proxies = new LocalProxies();
   const port = 20_000 + Math.floor(Math.random() * 10_000); // below those that the system gives away
-  await proxies.open([{ name: "app-in", port, secret: "right" }]);
-  const request = Uint8Array.of(0, 1, 0, 0, ...header(0).slice(4));
-  const ask = (secret: string) =>
-    socksUdpExchange(
-      platform.network,
-      { port, secret },
-      {
-        target: "2606:4700:49::",
-        port: 3478,
-        payload: request,
-        accept: (answer) => parseBindingResponse(answer, id),
-      },
-    );
-  expect(await Promise.all([ask("right"), ask("wrong"), ask("")])).toEqual(["2001:db8:80::1", null, null]);
-  await proxies.open([]);
+  await proxies.open([{ name: "app-in", port, secret }]);
+  onTestFinished(() => proxies.open([]));
+  return { port, secret };
+}
+
+function serviceThrough(port: number) {
+  const http = new DioHttpClient(network, "test");
+  http.setProxyPort(port);
+  return new LeakTestService(http, network);
+}
+
+async function openUdp(address = "127.0.0.1", port = 0) {
+  const socket = createSocket("udp4").bind(port, address);
+  onTestFinished(() => void socket.close());
+  await once(socket, "listening");
+  return socket;
+}
+
+test("UDP goes through the core only with its secret", async () => {
+  const { port } = await openProxy("right");
+  const ask = (secret: string) => new StunClient(network).publicAddress(6, { port, secret });
+  expect(await Promise.all([ask("right"), ask("wrong"), ask("")])).toEqual([
+    { asked: true, answer: "2001:db8:80::1" },
+    notAsked,
+    notAsked,
+  ]);
+});
+
+test("a lost question is sent again, and only who was asked can answer it", async () => {
+  const [server, otherPort] = [await openUdp(), await openUdp()];
+  const remote = { host: "127.0.0.1", port: server.address().port };
+  const otherAddress = await openUdp("127.0.0.2", remote.port);
+  server.once("message", (_, { address, port }) => {
+    for (const stranger of [otherPort, otherAddress]) stranger.send("forged", port, address);
+    server.once("message", () => server.send("genuine", port, address));
+  });
+  const prepare = async () => ({ remote, bytes: Uint8Array.of(1) });
+  const result = await askOverUdp(network, { from: "127.0.0.1", prepare, read: text });
+  expect(result).toEqual({ asked: true, answer: "genuine" });
+});
+
+test("a relay's datagram counts only when it is the target's, and a relay at port 0 is none", async () => {
+  const relay = await openUdp();
+  relay.on("message", (question, { address, port }) => {
+    const header = question.subarray(0, 10);
+    relay.send([header.with(7, 99), "from another address"], port, address);
+    relay.send([header.with(9, 99), "from another port"], port, address);
+    relay.send([header, "genuine"], port, address);
+  });
+  const askWithRelayAt = async (port: number) => {
+    const answers = Uint8Array.of(5, 0, 5, 0, 0, 1, 127, 0, 0, 1, port >> 8, port & 0xff);
+    const server = createServer((client) => client.resume().write(answers)).listen(0, "127.0.0.1");
+    onTestFinished(() => void server.close());
+    await once(server, "listening");
+    const socks = { port: (server.address() as AddressInfo).port, secret: "" };
+    return socksUdpExchange(network, socks, { target: "192.0.2.1", port: 53, payload: id, accept: text });
+  };
+  expect(await askWithRelayAt(relay.address().port)).toEqual({ asked: true, answer: "genuine" });
+  expect(await askWithRelayAt(0)).toEqual(notAsked);
+});
+
+test("both DNS tests have the core's DNS server look their names up", async () => {
+  const socks = await openProxy("");
+  const service = serviceThrough(socks.port);
+  const resolversSeen = async (through: LocalSocks | null) => [
+    (await service.dnsServers(signal, through)).servers.map(({ ip }) => ip).sort(),
+    (await service.ipLeakDnsServers(signal, through)).toSorted(),
+  ];
+  const [ofCore, ofExit] = ["172.68.50.12", "203.0.113.53"];
+  expect(await resolversSeen(socks)).toEqual([
+    [ofCore, ofExit],
+    [ofCore, ofExit],
+  ]);
+  expect(await resolversSeen(null)).toEqual([[ofExit], [ofExit]]);
+});
+
+test("nothing is asked past a closed proxy, or the user's own address would pass for the exit", async () => {
+  const service = serviceThrough(9); // nothing listens there
+  expect(await service.realAddress(signal)).toMatchObject({ ip: "198.51.100.23" });
+  expect(await service.exitAddress(signal)).toBeNull();
 });
 
 it.each([
@@ -56,4 +132,11 @@ it.each([
   const hints = await readRegionHints(platform, "other");
   expect([...RegionHints.countries(hints)].join(" ")).toBe(countries);
   expect(RegionHints.primary(hints)).toBe(primary);
+});
+
+test("hints that are no texts are left out", async () => {
+  const invoke = async () => ({ network_country: 98, sim_country: "IR", time_zone: {} });
+  device.switches.turn({ locales: ["en"] });
+  const hints = await readRegionHints({ ...platform, channels: { ...platform.channels, invoke } }, "other");
+  expect(hints).toEqual({ hints: [{ source: "sim", code: "ir" }], timeZone: null });
 });

@@ -4,7 +4,7 @@ import type { Platform } from "../../../core/platform/platform.ts";
 import type { RegionHint, RegionHints, RegionSource } from "../model/region_hints.ts";
 import zonesByCountry from "./time_zones.json";
 
-type Answer = Partial<Record<"network_country" | "sim_country" | "time_zone", string | null>>;
+type Answer = Partial<Record<"network_country" | "sim_country" | "time_zone", unknown>>;
 
 const logger = infraLogger("RegionHintsReader");
 
@@ -17,20 +17,23 @@ export async function readRegionHints({ channels, device }: Platform, region: Re
     logger.debug("no region hints from the platform", error);
   });
   const { network_country, sim_country, time_zone } = (answer ?? {}) as Answer;
+  const timeZone = textOrNull(time_zone);
   const [locale = ""] = await device.locales().catch(() => []);
   const found: Readonly<Record<RegionSource, string | null | undefined>> = {
-    network: network_country,
-    sim: sim_country,
-    timeZone: time_zone && countryOfTimeZone(time_zone),
+    network: textOrNull(network_country),
+    sim: textOrNull(sim_country),
+    timeZone: timeZone && countryOfTimeZone(timeZone),
     setting: region === "other" ? null : region,
     language: countryOfLocale(locale),
   };
   const hints = Object.entries(found).map(([source, code]) => ({ source, code: code?.trim().toLowerCase() ?? "" }));
   return {
     hints: hints.filter(({ code }) => /^[a-z]{2}$/.test(code) && code !== "zz") as RegionHint[],
-    timeZone: time_zone ?? null,
+    timeZone,
   };
 }
+
+const textOrNull = (value: unknown) => (typeof value === "string" ? value : null);
 
 function countryOfTimeZone(timeZone: string) {
   return Object.entries(zonesByCountry).find(([, zones]) => zones.split("|").includes(timeZone))?.[0];

@@ -1,7 +1,7 @@
 import { filter, firstValueFrom, ReplaySubject, Subject, type Subscription, scan } from "rxjs";
 import type { Endpoint, Network } from "../../../core/platform/network.ts";
 import { inTime } from "../../../core/utils/in_time.ts";
-import { askOverUdp, udpTimeout } from "./ask_over_udp.ts";
+import { askOverUdp, notAsked, type UdpResult, udpTimeout } from "./ask_over_udp.ts";
 import { ipBytes } from "./ip_bytes.ts";
 
 /** The core's port for this app, on this device; without a secret it lets everybody in. */
@@ -21,26 +21,29 @@ interface Question<T> {
 const loopback = "127.0.0.1";
 const user = "korvane";
 
-/** Asks one question over UDP through the core. Null when no acceptable answer comes; never fails. */
+/** Asks one question over UDP through the core. Never fails. */
 export async function socksUdpExchange<T>(
   network: Network,
   socks: LocalSocks,
   { target, port, payload, accept }: Question<T>,
-): Promise<T | null> {
+): Promise<UdpResult<T>> {
   const connection = new SocksConnection(network, socks.port);
+  // The relay puts the sender in front of an answer, as the question has its receiver in front.
+  const header = [0, 0, 0, ...addressOf(target, port)];
   try {
-    return await askOverUdp(network, {
+    const result = await askOverUdp(network, {
       from: loopback,
       async prepare(local) {
         await connection.signIn(socks.secret);
         const remote = await connection.associate(local.port);
-        return { remote, bytes: Uint8Array.of(0, 0, 0, ...addressOf(target, port), ...payload) };
+        return { remote, bytes: Uint8Array.of(...header, ...payload) };
       },
       read(datagram) {
-        const start = payloadStart(datagram);
-        return start === null ? null : accept(datagram.subarray(start));
+        const isFromTarget = header.every((byte, i) => byte === datagram[i]);
+        return isFromTarget ? accept(datagram.subarray(header.length)) : null;
       },
     });
+    return result.answer === null && connection.isClosed ? notAsked : result;
   } finally {
     connection.close();
   }
@@ -49,14 +52,6 @@ export async function socksUdpExchange<T>(
 function addressOf(ip: string, port: number): number[] {
   const bytes = ipBytes(ip);
   return [bytes.length === 4 ? 1 : 4, ...bytes, port >> 8, port & 0xff];
-}
-
-/** Behind the address of who answered; null for what is no relayed datagram. */
-function payloadStart(datagram: Uint8Array): number | null {
-  const [, , , type, nameLength = 0] = datagram;
-  const addressLength = type === 1 ? 4 : type === 3 ? 1 + nameLength : type === 4 ? 16 : null;
-  const start = addressLength && 4 + addressLength + 2;
-  return start && start <= datagram.length ? start : null;
 }
 
 /** The relay works for as long as this connection is open. */
@@ -72,6 +67,10 @@ class SocksConnection {
       .tcp({ host: loopback, port, timeout: udpTimeout }, this.#outgoing)
       .pipe(scan((all: readonly number[], event) => (event.kind === "data" ? [...all, ...event.bytes] : all), []))
       .subscribe(this.#received);
+  }
+
+  get isClosed(): boolean {
+    return this.#subscription.closed;
   }
 
   async signIn(secret: string): Promise<void> {
@@ -95,6 +94,7 @@ class SocksConnection {
     if (length === undefined) throw new Error("socks: bad address");
     const address = await this.#read(length);
     const [high = 0, low = 0] = await this.#read(2);
+    if (high === 0 && low === 0) throw new Error("socks: no relay");
     const isNamed = type === 1 && address.some((byte) => byte !== 0);
     return { host: isNamed ? address.join(".") : loopback, port: high * 256 + low };
   }

@@ -1,6 +1,6 @@
 import type { Network } from "../../../core/platform/network.ts";
 import { inTime } from "../../../core/utils/in_time.ts";
-import { askOverUdp, udpTimeout } from "./ask_over_udp.ts";
+import { askOverUdp, type UdpResult, udpTimeout } from "./ask_over_udp.ts";
 import { ipText } from "./ip_bytes.ts";
 import { type LocalSocks, socksUdpExchange } from "./socks_udp.ts";
 import { testServices } from "./test_services.ts";
@@ -23,15 +23,17 @@ export class StunClient {
     this.#network = network;
   }
 
-  /** The first answer of any server; null without one. Through the core where it is given, else past it. */
-  async publicAddress(family: 4 | 6, socks?: LocalSocks | null): Promise<string | null> {
-    const servers = await this.#findServers(family);
-    const answers = servers.map(async (server) => {
-      const address = await this.#ask(server, socks);
-      if (address === null) throw new Error("no answer");
-      return address;
+  /** The first answer of any server. Through the core where it is given, else past it. */
+  async publicAddress(family: 4 | 6, socks?: LocalSocks | null): Promise<UdpResult<string>> {
+    const results = (await this.#findServers(family)).map((server) => this.#ask(server, socks));
+    const answered = results.map(async (result) => {
+      if ((await result).answer === null) throw new Error("no answer");
+      return result;
     });
-    return Promise.any(answers).catch(() => null);
+    return Promise.any(answered).catch(async () => ({
+      asked: (await Promise.all(results)).some(({ asked }) => asked),
+      answer: null,
+    }));
   }
 
   async #findServers(family: 4 | 6): Promise<readonly Server[]> {
@@ -46,7 +48,7 @@ export class StunClient {
     return [...found.flat(), ...(family === 6 ? fixed : [])];
   }
 
-  #ask({ address, port }: Server, socks?: LocalSocks | null): Promise<string | null> {
+  #ask({ address, port }: Server, socks?: LocalSocks | null): Promise<UdpResult<string>> {
     const id = crypto.getRandomValues(new Uint8Array(12));
     const request = Uint8Array.of(0, 1, 0, 0, ...magicCookie, ...id);
     const read = (answer: Uint8Array) => parseBindingResponse(answer, id);

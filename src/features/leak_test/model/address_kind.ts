@@ -22,7 +22,7 @@ export const verdictOfKind: Readonly<Record<AddressKind, LeakVerdict>> = {
 const publicDnsNetworks: readonly number[] = [13335, 15169, 19281, 42, 36692];
 
 /** What is known about the user when an address is judged. */
-interface Surroundings {
+export interface Surroundings {
   readonly exits: readonly IpGeo[];
   /** Where the user seems to be. */
   readonly countries: ReadonlySet<string>;

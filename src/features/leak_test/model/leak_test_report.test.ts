@@ -17,19 +17,22 @@ const clean: LeakTestReport = {
   real: home,
   dns: { resolvers: [seen(at("9.9.9.9"), "publicDns")], configuredAddress: null, configured: null },
   dnsError: false,
-  webRtc: { ipv4: seen(exit, "proxy"), ipv6: null },
+  webRtc: { ipv4: seen(exit, "proxy"), ipv6: null, asked: true },
   families: { ipv4: exit, ipv6: null, preferred: "IPv4", fallback: null },
   hints: { hints: [{ source: "sim", code: "ir" }], timeZone: null },
   proxyMode: false,
   routing: { region: null, rules: [] },
 };
 const { families, dns } = clean as Required<LeakTestReport>;
+const noStunAnswer = { ipv4: null, ipv6: null, asked: true };
 const dnsAt = at("1.1.1.1", "us", 13335);
 
 it.each<[string, Partial<LeakTestReport>, string]>([
   ["nothing gets out", {}, "safe"],
   ["a check is still to come", { webRtc: null }, "pending"],
-  ["no STUN server answered", { webRtc: { ipv4: null, ipv6: null } }, "unknown"],
+  ["the VPN carries no UDP", { webRtc: noStunAnswer }, "safe"],
+  ["no STUN server answered past the proxy", { webRtc: noStunAnswer, proxyMode: true }, "unknown"],
+  ["no STUN server could be asked", { webRtc: { ...noStunAnswer, asked: false } }, "unknown"],
   ["neither DNS test answered", { dnsError: true }, "unknown"],
   ["the DNS tests saw no server", { dns: { ...dns, resolvers: [] } as typeof dns }, "unknown"],
   ["no IPv6 address, but IPv6 works", { families: { ...families, fallback: "IPv6" } as typeof families }, "unknown"],

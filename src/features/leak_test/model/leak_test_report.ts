@@ -1,4 +1,4 @@
-import { type ClassifiedAddress, verdictOfKind } from "./address_kind.ts";
+import { type ClassifiedAddress, type Surroundings, verdictOfKind } from "./address_kind.ts";
 import { IpGeo } from "./ip_geo.ts";
 import { LeakVerdict } from "./leak_verdict.ts";
 import { RegionHints } from "./region_hints.ts";
@@ -16,6 +16,8 @@ export interface DnsLeakResult {
 interface WebRtcLeakResult {
   readonly ipv4: ClassifiedAddress | null;
   readonly ipv6: ClassifiedAddress | null;
+  /** Whether the question over IPv4 went out: on a censored network the servers' names may not resolve. */
+  readonly asked: boolean;
 }
 
 export type IpFamily = "IPv4" | "IPv6";
@@ -56,6 +58,13 @@ export const DnsLeakResult = {
 };
 
 export const LeakTestReport = {
+  /** What further addresses are judged by. An IPv6 exit that is a leak doesn't make its network the proxy's. */
+  surroundings({ exit, real, families, hints }: LeakTestReport): Surroundings {
+    const leak = families?.ipv6 && verdictOfKind[families.ipv6.kind] === "leak" ? families.ipv6.geo : null;
+    const exits = exit.filter((address) => !leak || !IpGeo.sameNetwork(leak, address));
+    return { exits, countries: RegionHints.countries(hints), real };
+  },
+
   /** Whether sites see another address than the user's own. */
   addressVerdict({ exit, real, families, hints }: LeakTestReport): LeakVerdict {
     if (!families) return "pending";
@@ -74,11 +83,12 @@ export const LeakTestReport = {
     return LeakVerdict.worst(DnsLeakResult.configuredAnswered(dns) === false ? [...verdicts, "unsure"] : verdicts);
   },
 
-  /** A missing answer doesn't show that UDP is blocked: the servers may be, while calls go around the proxy. */
-  webRtcVerdict({ webRtc }: LeakTestReport): LeakVerdict {
+  /** Silence is safe only where calls take the way that was tried: in the proxy modes they go around the proxy. */
+  webRtcVerdict({ webRtc, proxyMode }: LeakTestReport): LeakVerdict {
     if (!webRtc) return "pending";
-    const { ipv4, ipv6 } = webRtc;
-    return LeakVerdict.worst([ipv4 ? verdictOfKind[ipv4.kind] : "unknown", ipv6 ? verdictOfKind[ipv6.kind] : "safe"]);
+    const { ipv4, ipv6, asked } = webRtc;
+    const silence = asked && !proxyMode ? "safe" : "unknown";
+    return LeakVerdict.worst([ipv4 ? verdictOfKind[ipv4.kind] : silence, ipv6 ? verdictOfKind[ipv6.kind] : "safe"]);
   },
 
   ipv6Verdict({ families }: LeakTestReport): LeakVerdict {

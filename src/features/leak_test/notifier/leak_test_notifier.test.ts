@@ -1,9 +1,11 @@
 import { setMaxListeners } from "node:events";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
-import { type LeakScenarioName, leakScenarios } from "../../../../host/outside/leak_test_services.ts";
+import { leakScenarios } from "../../../../host/outside/leak_test_services.ts";
 import { ConnectionForTest } from "../../connection/connection_for_test.ts";
+import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { LeakTestService } from "../data/leak_test_service.ts";
 import { LeakTestReport } from "../model/leak_test_report.ts";
 import { LeakTestState } from "../model/leak_test_state.ts";
 import { leakTestNotifierProvider } from "./leak_test_notifier.ts";
@@ -22,6 +24,7 @@ beforeEach(async () => {
   await phone.addProfile("A");
 });
 afterEach(async () => {
+  vi.useRealTimers();
   leakScenarios.clear();
   phone.app.dispose();
   await device.close();
@@ -46,20 +49,25 @@ async function run() {
 
 test("what gets out around the VPN is found, and what can't be found out is not safe", async () => {
   await connect();
-  const outcomes: Partial<Record<LeakScenarioName | "", string>> = {
+  const outcomes: Readonly<Record<string, string>> = {
     "": "safe safe safe safe: safe",
-    "address-leak": "leak leak safe leak: leak",
+    "address-leak": "leak leak leak leak: leak",
     "dns-leak": "safe safe leak safe: leak",
     "webrtc-leak": "safe safe safe leak: leak",
     "ipv6-leak": "leak leak safe leak: leak",
-    "address-services-fail": "safe unknown safe unsure: unsure",
+    "address-services-fail": "unknown unknown unsure unsure: unsure",
     "dns-services-fail": "safe safe unknown safe: unknown",
+    "stun-silent": "safe safe safe safe: safe",
+    // Neither what the DNS service saw nor a leaking IPv6 address may pass for an exit of the proxy.
+    "dns-service-direct": "safe safe safe safe: safe",
+    "dns-service-direct own-address-unknown dns-leak webrtc-leak": "safe safe leak leak: leak",
+    "ipv6-leak own-address-unknown dns-leak": "unknown leak leak leak: leak",
   };
-  const found: typeof outcomes = {};
-  for (const name of Object.keys(outcomes) as LeakScenarioName[]) {
+  const found: Record<string, string> = {};
+  for (const names of Object.keys(outcomes)) {
     leakScenarios.clear();
-    leakScenarios.add(name);
-    found[name] = await run();
+    for (const name of names.split(" ")) leakScenarios.add(name);
+    found[names] = await run();
   }
   expect(found).toEqual(outcomes);
 });
@@ -70,6 +78,14 @@ test("in proxy mode WebRTC goes around the proxy", async () => {
   expect(await run()).toBe("safe safe safe leak: leak");
 });
 
+test("a DNS service that names servers without end gets few of them looked up", async () => {
+  await connect();
+  const many = Array.from({ length: 200 }, (_, i) => `192.0.2.${i}`);
+  vi.spyOn(LeakTestService.prototype, "ipLeakDnsServers").mockResolvedValueOnce(many);
+  await run();
+  expect(phone.calls.filter((call) => many.includes(call))).toEqual(many.slice(0, 16));
+});
+
 test("a test that was given up changes nothing any more", async () => {
   await connect();
   const test = phone.app.read(leakTestNotifierProvider.notifier);
@@ -78,6 +94,24 @@ test("a test that was given up changes nothing any more", async () => {
   test.reset();
   await first;
   expect(phone.app.read(leakTestNotifierProvider)).toEqual(LeakTestState.idle);
+});
+
+test("a new run ends the one before it", async () => {
+  await connect();
+  const state = () => phone.app.read(leakTestNotifierProvider);
+  leakScenarios.add("address-leak");
+  phone.hold("id"); // the DNS test's first request
+  const first = phone.app.read(leakTestNotifierProvider.notifier).run();
+  await expect.poll(() => state().report?.families).toBeTruthy();
+  leakScenarios.clear();
+  const second = run();
+  await expect.poll(() => state().report?.exit[0]?.country).toBe("de");
+  const exits = new Set<string | undefined>();
+  phone.app.listen(leakTestNotifierProvider, (_, { report }) => exits.add(report?.exit[0]?.country));
+  phone.hold("nothing");
+  await first;
+  expect(await second).toBe("safe safe safe safe: safe");
+  expect([...exits]).toEqual(["de"]);
 });
 
 test("a torrent client that goes around the proxy shows up", async () => {
@@ -103,4 +137,18 @@ test("a core that runs without the app's port opens it for the test", async () =
   phone.app.listen(leakTestNotifierProvider, () => {});
   await vi.waitFor(() => expect(phone.status?.name).toBe("connected"), 10_000);
   expect(await run()).toBe("safe safe safe safe: safe");
+});
+
+test("a port that never opens fails the test, and the tunnel is reconnected for it only once", async () => {
+  const reconnect = vi.spyOn(phone.app.read(connectionNotifierProvider.notifier), "reconnect").mockResolvedValue();
+  phone.app.listen(leakTestNotifierProvider, () => {});
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  let isOver = false;
+  const runs = run()
+    .then(run)
+    .finally(() => (isOver = true));
+  while (!isOver) await vi.advanceTimersByTimeAsync(500);
+  await runs;
+  expect(phone.app.read(leakTestNotifierProvider)).toEqual({ portFailed: true, report: null, running: false });
+  expect(reconnect).toHaveBeenCalledOnce();
 });

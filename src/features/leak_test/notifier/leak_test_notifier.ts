@@ -23,6 +23,9 @@ import { RoutingRisk } from "../model/routing_risk.ts";
 
 const logger = appLogger("LeakTestNotifier");
 
+/** Each of the second DNS test's servers costs a request, and its service may name any number of them. */
+const maxResolverLookups = 16;
+
 /** Runs one leak test at a time and tells what it has found so far. */
 export class LeakTestNotifier extends Notifier<LeakTestState> {
   #running: AbortController | undefined;
@@ -102,10 +105,11 @@ export class LeakTestNotifier extends Notifier<LeakTestState> {
       if (!ip) return null;
       const known = [...report.exit, real].find((address) => address?.ip === ip);
       const geo = known ?? (await service.lookup(ip, signal));
-      return { geo, kind: classify(geo, { exits: report.exit, countries, real }) };
+      return { geo, kind: classify(geo, LeakTestReport.surroundings(report)) };
     };
-    const [stunIpv4, stunIpv6] = await Promise.all(probes.stun.map(async (ip) => classifyPublic(await ip)));
-    publish({ webRtc: { ipv4: stunIpv4 ?? null, ipv6: stunIpv6 ?? null } });
+    const [stun4, stun6] = await probes.stun;
+    const [public4, public6] = await Promise.all([classifyPublic(stun4.answer), classifyPublic(stun6.answer)]);
+    publish({ webRtc: { ipv4: public4, ipv6: public6, asked: stun4.asked } });
 
     const { ipv6Verdict, dnsVerdict, webRtcVerdict } = LeakTestReport;
     logger.info(
@@ -189,7 +193,7 @@ function startProbes(
       remoteDns === null ? null : service.dnsServer(remoteDns, signal),
       remoteDns !== null && dnsHost(remoteDns) ? remoteDns : null,
     ]),
-    stun: [service.stun.publicAddress(4, socks), service.stun.publicAddress(6, socks)],
+    stun: Promise.all([service.stun.publicAddress(4, socks), service.stun.publicAddress(6, socks)]),
   };
 }
 
@@ -203,17 +207,18 @@ async function findResolvers(
   signal: AbortSignal,
 ): Promise<Partial<LeakTestReport>> {
   if (!first && !second) return { dnsError: true };
-  const { real, hints } = report;
   const known = first?.servers ?? [];
   const others = (second ?? []).filter((ip) => !known.some((server) => server.ip === ip));
-  const servers = [...known];
-  // None is left out: the one that gives the user away may be the last. But not all at once, for the service's sake.
-  while (others.length > 0) {
-    servers.push(...(await Promise.all(others.splice(0, 16).map((ip) => service.lookup(ip, signal)))));
-  }
-  const exits = new Map([...(first?.seen ?? []), ...report.exit].map((address) => [address.ip, address]));
-  const exit = [...report.exit, ...[...exits.values()].filter((address) => !report.exit.includes(address))];
-  const around = { exits: exit, countries: RegionHints.countries(hints), real };
-  const resolvers = servers.map((geo) => ({ geo, kind: classifyResolver(geo, around, configured) }));
+  const lookedUp = await Promise.all(others.slice(0, maxResolverLookups).map((ip) => service.lookup(ip, signal)));
+  const exit = withFurtherExits(report, first?.seen ?? []);
+  const around = LeakTestReport.surroundings({ ...report, exit });
+  const resolvers = [...known, ...lookedUp].map((geo) => ({ geo, kind: classifyResolver(geo, around, configured) }));
   return { exit, dns: { resolvers, configured, configuredAddress } };
+}
+
+/** An address that the DNS test saw may be the user's own, and only the known own address can rule that out. */
+function withFurtherExits({ exit, real }: LeakTestReport, seen: readonly IpGeo[]): readonly IpGeo[] {
+  if (!real) return exit;
+  const all = [...exit, ...seen.filter((address) => !IpGeo.sameNetwork(real, address))];
+  return all.filter(({ ip }, i) => all.findIndex((address) => address.ip === ip) === i);
 }

@@ -5,7 +5,7 @@ import { randomHex } from "../data/leak_test_service.ts";
 import { leakTestServiceProvider } from "../data/leak_test_service_provider.ts";
 import { classify } from "../model/address_kind.ts";
 import type { IpGeo } from "../model/ip_geo.ts";
-import { RegionHints } from "../model/region_hints.ts";
+import { LeakTestReport } from "../model/leak_test_report.ts";
 import { TorrentLeakState, type TorrentPeer } from "../model/torrent_leak_state.ts";
 import { leakTestNotifierProvider } from "./leak_test_notifier.ts";
 
@@ -64,8 +64,7 @@ export class TorrentLeakNotifier extends Notifier<TorrentLeakState> {
 
   #classify(geo: IpGeo) {
     const { report } = this.ref.read(leakTestNotifierProvider);
-    const countries = report ? RegionHints.countries(report.hints) : new Set<string>();
-    return classify(geo, { exits: report?.exit ?? [], countries, real: report?.real ?? null });
+    return report ? classify(geo, LeakTestReport.surroundings(report)) : "other";
   }
 }
 

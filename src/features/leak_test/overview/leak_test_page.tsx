@@ -7,6 +7,7 @@ import IconButton from "@mui/material/IconButton";
 import Typography from "@mui/material/Typography";
 import { useEffect } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
@@ -99,8 +100,9 @@ interface FindingsProps {
 
 function Findings({ report, verdict, torrent }: FindingsProps) {
   const { privacy } = useTranslations().pages.leakTest;
+  const isCalm = useWatch(Preferences.reduceAnimations);
   return (
-    <Box sx={{ display: "grid", gap: 1.5, pt: 2, "& > *": { animation: `${comeUp} 260ms both` }, ...oneAfterAnother }}>
+    <Box sx={{ display: "grid", gap: 1.5, pt: 2, ...(!isCalm && entrance) }}>
       <IdentityCard report={report} verdict={verdict} />
       <IpVersionsCard report={report} />
       <DnsCard report={report} />
@@ -122,3 +124,9 @@ const comeUp = keyframes({ from: { opacity: 0, transform: "translateY(8%)" } });
 const oneAfterAnother = Object.fromEntries(
   [1, 2, 3, 4, 5, 6, 7].map((i) => [`& > :nth-of-type(${i + 1})`, { animationDelay: `${i * 70}ms` }]),
 );
+const entrance = {
+  "@media (prefers-reduced-motion: no-preference)": {
+    "& > *": { animation: `${comeUp} 260ms both` },
+    ...oneAfterAnother,
+  },
+};

@@ -5,6 +5,7 @@ import PlaceIcon from "@mui/icons-material/PlaceRounded";
 import GlobeIcon from "@mui/icons-material/PublicRounded";
 import ShieldIcon from "@mui/icons-material/ShieldRounded";
 import Box from "@mui/material/Box";
+import Tooltip from "@mui/material/Tooltip";
 import Typography from "@mui/material/Typography";
 import { Fragment, type ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
@@ -52,8 +53,15 @@ export function AddressTile({ label, geo, kind, missing, showOrganisation, showD
 }
 
 export function Flag({ country, size = 32 }: { country: string; size?: number }) {
-  if (country) return <CountryFlag country={country} size={size} radius={size / 2} />;
-  return <GlobeIcon aria-hidden color="action" sx={{ flex: "none", fontSize: size }} />;
+  const nameCountry = useCountryName();
+  if (!country) return <GlobeIcon aria-hidden color="action" sx={{ flex: "none", fontSize: size }} />;
+  return (
+    <Tooltip title={nameCountry(country)}>
+      <Box role="img" sx={{ display: "flex", flex: "none" }}>
+        <CountryFlag country={country} size={size} radius={size / 2} />
+      </Box>
+    </Tooltip>
+  );
 }
 
 function GeoDetails({ geo }: { geo: IpGeo }) {

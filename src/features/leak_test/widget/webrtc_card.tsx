@@ -48,7 +48,7 @@ function summarize(report: LeakTestReport, { webrtc: t, hero }: Translations["pa
     case "pending":
       return t.checking;
     case "safe":
-      return t.safe;
+      return ipv4 || ipv6 ? t.safe : t.blocked;
     case "unsure":
       return t.unsure;
     case "leak":
@@ -61,9 +61,10 @@ function summarize(report: LeakTestReport, { webrtc: t, hero }: Translations["pa
 function WebRtcAdvice({ report: { webRtc, proxyMode }, report }: { report: LeakTestReport }) {
   const t = useTranslations().pages.leakTest.webrtc;
   const verdict = LeakTestReport.webRtcVerdict(report);
-  if (!webRtc || verdict === "safe") return null;
+  if (!webRtc) return null;
   const { ipv4, ipv6 } = webRtc;
-  // Perhaps the proxy carries no UDP, and then another try won't help.
+  if (verdict === "safe") return ipv4 || ipv6 ? null : <Advice verdict={verdict} text={t.blockedTip} />;
+  // Perhaps no UDP gets out, and then another try won't help.
   if (verdict === "unknown") return <Advice verdict={verdict} text={t.blockedTip} />;
   if (proxyMode) return <Advice verdict={verdict} text={t.leakTipProxy} action={<UseVpnButton />} />;
   const isSafe = (address: typeof ipv4) => !address || verdictOfKind[address.kind] === "safe";
