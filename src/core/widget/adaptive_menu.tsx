@@ -1,3 +1,4 @@
+import CheckIcon from "@mui/icons-material/CheckRounded";
 import Divider from "@mui/material/Divider";
 import ListItemIcon from "@mui/material/ListItemIcon";
 import ListItemText from "@mui/material/ListItemText";
@@ -11,6 +12,11 @@ export interface AdaptiveMenuItem {
   readonly subtitle?: string;
   readonly icon?: ReactNode;
   readonly trailing?: ReactNode;
+  /** For one of several choices: whether it is the current one. */
+  readonly isSelected?: boolean;
+  /** For what is turned on and off. */
+  readonly isChecked?: boolean;
+  readonly disabled?: boolean;
   readonly dividerAfter?: boolean;
   readonly onTap: () => void;
 }
@@ -32,23 +38,35 @@ export function AdaptiveMenu({ items, builder }: Props) {
         {builder(() => setOpen(!isOpen), isOpen)}
       </span>
       <Menu anchorEl={() => anchor.current as HTMLElement} open={isOpen} onClose={close}>
-        {items.map(({ title, subtitle, icon, trailing, dividerAfter, onTap }) => (
-          <Fragment key={title}>
-            <MenuItem
-              onClick={() => {
+        {items.map((item) => (
+          <Fragment key={item.title}>
+            <Entry
+              {...item}
+              onTap={() => {
                 if (!isOpen) return; // the second of two quick taps, while the menu fades
                 close();
-                onTap();
+                item.onTap();
               }}
-            >
-              {icon && <ListItemIcon>{icon}</ListItemIcon>}
-              <ListItemText primary={title} secondary={subtitle} sx={{ maxWidth: 260, mr: trailing ? 2 : 0 }} />
-              {trailing}
-            </MenuItem>
-            {dividerAfter && <Divider component="li" sx={{ my: 0.5 }} />}
+            />
+            {item.dividerAfter && <Divider component="li" sx={{ my: 0.5 }} />}
           </Fragment>
         ))}
       </Menu>
     </>
+  );
+}
+
+/** The tick stands in the place of the icon, or at the end where there is an icon. */
+function Entry({ title, subtitle, icon, trailing, isSelected, isChecked, disabled, onTap }: AdaptiveMenuItem) {
+  const role = isSelected !== undefined ? "menuitemradio" : isChecked !== undefined ? "menuitemcheckbox" : "menuitem";
+  const isTicked = isSelected ?? isChecked;
+  const tick = isTicked !== undefined && <CheckIcon fontSize="small" visibility={isTicked ? undefined : "hidden"} />;
+  const [start, end] = icon ? [icon, trailing ?? tick] : [tick, trailing];
+  return (
+    <MenuItem role={role} aria-checked={isTicked} disabled={disabled} onClick={onTap}>
+      {start && <ListItemIcon>{start}</ListItemIcon>}
+      <ListItemText primary={title} secondary={subtitle} sx={{ maxWidth: 260, mr: end ? 2 : 0 }} />
+      {end}
+    </MenuItem>
   );
 }

@@ -1,5 +1,4 @@
 import ArrowDropDownIcon from "@mui/icons-material/ArrowDropDownRounded";
-import CheckIcon from "@mui/icons-material/CheckRounded";
 import Box from "@mui/material/Box";
 import Chip from "@mui/material/Chip";
 import { AdaptiveMenu } from "./adaptive_menu.tsx";
@@ -16,7 +15,7 @@ interface Props<T> {
 export function DropdownChip<T>({ label, value, choices, nameOf, onPick }: Props<T>) {
   const items = choices.map((choice) => ({
     title: nameOf(choice),
-    icon: choice === value ? <CheckIcon fontSize="small" /> : <Box sx={{ width: 20 }} />,
+    isSelected: choice === value,
     onTap: () => onPick(choice),
   }));
   return (

@@ -1,5 +1,4 @@
 import BlockIcon from "@mui/icons-material/BlockRounded";
-import CheckIcon from "@mui/icons-material/CheckRounded";
 import ChevronRightIcon from "@mui/icons-material/ChevronRightRounded";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
@@ -24,17 +23,16 @@ export function ChainModeMenu({ type, onConfigure, builder }: Props) {
   const t = useTranslations();
   const app = useContainer();
   const hop = useChainHop(type);
-  const check = <CheckIcon fontSize="small" />;
   const engine = (mode: ChainMode): AdaptiveMenuItem => ({
     title: ChainMode.present(mode, t),
     icon: <ChainModeIcon mode={mode} size={20} />,
-    trailing: hop.isOn && hop.mode === mode && check,
+    isSelected: hop.isOn && hop.mode === mode,
     onTap: () => turnOnChain(app, type, mode),
   });
   const off = {
     title: t.common.disable,
     icon: <BlockIcon fontSize="small" />,
-    trailing: !hop.isOn && check,
+    isSelected: !hop.isOn,
     onTap: () => turnOffChain(app, type),
   };
   const configuration = onConfigure && {

@@ -27,7 +27,7 @@ const open = () =>
   );
 
 const tap = (label: string) => fireEvent.click(screen.getByLabelText(label));
-const pick = (entry: string) => fireEvent.click(screen.getByRole("menuitem", { name: entry }));
+const pick = (entry: string) => fireEvent.click(screen.getByRole("menuitemradio", { name: entry }));
 const nowOn = (hop: string) => waitFor(() => expect(app.read(ConfigOptions.chainStatus)).toBe(hop));
 
 test("a hop is turned on and off without a word about the other one, unless it takes its place", async () => {
@@ -52,7 +52,7 @@ test("who taps twice is asked once for an engine's terms", () => {
   tap("Proxy unblocker");
   expect(ask).toHaveBeenCalledTimes(1);
   tap("Proxy unblocker: Off");
-  const warp = screen.getByRole("menuitem", { name: "WARP" });
+  const warp = screen.getByRole("menuitemradio", { name: "WARP" });
   fireEvent.click(warp);
   fireEvent.click(warp);
   expect(ask).toHaveBeenCalledTimes(2);

@@ -41,6 +41,8 @@ export function EditorMenu({ menu, onClose }: { menu: OpenMenu | undefined; onCl
           {group.map(({ name, icon, isCode, isSelected, onPick }) => (
             <MenuItem
               key={name}
+              role={isSelected === undefined ? "menuitem" : "menuitemradio"}
+              aria-checked={isSelected}
               selected={isSelected}
               onClick={() => {
                 flushSync(onClose); // gives the focus back first: what is picked may take it

@@ -1,7 +1,6 @@
 import ArrowDownIcon from "@mui/icons-material/ArrowDownwardRounded";
 import ArrowUpIcon from "@mui/icons-material/ArrowUpwardRounded";
 import AsleepIcon from "@mui/icons-material/BedtimeRounded";
-import CheckIcon from "@mui/icons-material/CheckRounded";
 import OrderIcon from "@mui/icons-material/FormatListNumberedRounded";
 import SearchIcon from "@mui/icons-material/SearchRounded";
 import SignalIcon from "@mui/icons-material/SignalCellularAltRounded";
@@ -105,7 +104,7 @@ function CandidateSortMenu({ current, onPick }: { current: CandidateSort; onPick
   const items = candidateSorts.map((sort) => ({
     title: names[sort],
     icon: sortIcons[sort],
-    trailing: sort === current && <CheckIcon fontSize="small" />,
+    isSelected: sort === current,
     onTap: () => onPick(sort),
   }));
   return <SortMenu title={title} items={items} />;

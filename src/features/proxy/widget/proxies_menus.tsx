@@ -1,10 +1,8 @@
-import CheckIcon from "@mui/icons-material/CheckRounded";
 import FlagIcon from "@mui/icons-material/FlagOutlined";
 import HistoryIcon from "@mui/icons-material/HistoryRounded";
 import MoreVertIcon from "@mui/icons-material/MoreVertRounded";
 import SignalIcon from "@mui/icons-material/SignalCellularAltRounded";
 import SortIcon from "@mui/icons-material/SortRounded";
-import Box from "@mui/material/Box";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
@@ -27,7 +25,7 @@ export function ProxiesSortMenu() {
   const [sort, store] = usePreference(proxiesSortNotifierProvider);
   const items = proxiesSorts.map((choice) => ({
     title: sortOptions[choice],
-    icon: choice === sort ? <CheckIcon fontSize="small" /> : <Box sx={{ width: 20 }} />,
+    isSelected: choice === sort,
     onTap: () => void store(choice),
   }));
   return <SortMenu title={title} items={items} />;
@@ -67,19 +65,16 @@ export function ProxiesMenu() {
         {
           title: signalStyle,
           icon: <SignalIcon fontSize="small" />,
-          trailing: style === "signal" && <CheckIcon fontSize="small" />,
+          isChecked: style === "signal",
           onTap: () => void storeStyle(style === "signal" ? "number" : "signal"),
         },
         { title: flagTexts.title, icon: <FlagIcon fontSize="small" />, onTap: chooseFlag },
-        ...(isRunning
-          ? [
-              {
-                title: clearUsedMarks,
-                icon: <HistoryIcon fontSize="small" />,
-                onTap: () => app.read(proxiesOverviewNotifierProvider.notifier).clearUsedMarks(),
-              },
-            ]
-          : []),
+        {
+          title: clearUsedMarks,
+          icon: <HistoryIcon fontSize="small" />,
+          disabled: !isRunning,
+          onTap: () => app.read(proxiesOverviewNotifierProvider.notifier).clearUsedMarks(),
+        },
       ]}
       builder={(toggle) => (
         <IconButton edge="end" aria-label={common.showMore} onClick={toggle}>

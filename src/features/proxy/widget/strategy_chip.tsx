@@ -1,6 +1,4 @@
 import ArrowIcon from "@mui/icons-material/ArrowDropDownRounded";
-import CheckIcon from "@mui/icons-material/CheckRounded";
-import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
@@ -15,7 +13,7 @@ export function StrategyChip({ goal }: { goal: DefaultProxy }) {
   const items = DefaultProxy.values.map((choice) => ({
     title: DefaultProxy.present(choice, t),
     subtitle: DefaultProxy.describe(choice, t),
-    icon: choice === goal ? <CheckIcon fontSize="small" /> : <Box sx={{ width: 20 }} />,
+    isSelected: choice === goal,
     onTap: () => void outbounds.chooseAutoMode(choice),
   }));
   return (
@@ -28,12 +26,13 @@ export function StrategyChip({ goal }: { goal: DefaultProxy }) {
           onClick={toggle}
           sx={{
             minWidth: 0,
+            minHeight: 24,
             pl: 1,
             borderRadius: 2,
             typography: "labelLarge",
             bgcolor: "secondaryContainer",
             color: "onSecondaryContainer",
-            "&::after": { content: '""', position: "absolute", inset: "-16px 0 -4px" }, // for the finger
+            "&::after": { content: '""', position: "absolute", inset: "-14px 0 -2px" }, // for the finger
           }}
         >
           {DefaultProxy.present(goal, t)}

@@ -25,7 +25,7 @@ test("each level of the chain has its own options, those of the engine that its 
 
   level("Extra security").getByText("Tunnel");
   fireEvent.click(level("Extra security").getByLabelText("Extra security: Off"));
-  fireEvent.click(screen.getByRole("menuitem", { name: "Psiphon" }));
+  fireEvent.click(screen.getByRole("menuitemradio", { name: "Psiphon" }));
   fireEvent.click(await level("Extra security").findByText("Select server region"));
   fireEvent.click(within(await screen.findByRole("dialog")).getByText("Japan (jp)"));
   await waitFor(() => expect(app.read(ConfigOptions.extraSecurityPsiphonRegion)).toBe("japan"));
