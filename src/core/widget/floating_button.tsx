@@ -9,3 +9,6 @@ export function FloatingButton(props: Omit<FabProps, "sx">) {
     </Box>
   );
 }
+
+/** For a control at the end of a card: the button floats over the cards unless the window is wide. */
+export const clearOfFloatingButton = { mr: { xs: 6, lg: 0 } };

@@ -7,6 +7,7 @@ import { useLayoutEffect, useRef } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { chosen, color, tint } from "../../../core/theme/css_colors.ts";
+import { clearOfFloatingButton } from "../../../core/widget/floating_button.tsx";
 import { TapRow } from "../../../core/widget/tap_row.tsx";
 import type { OutboundGroup } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
@@ -19,7 +20,6 @@ import { countryTally } from "./countries.ts";
 import { KeepTopChoices } from "./keep_top_choices.tsx";
 import { FasterElsewhere, RestingNote } from "./keep_top_notes.tsx";
 import { keepTopNotifierProvider } from "./keep_top_notifier.ts";
-import { KeepTopProfile } from "./keep_top_profile.ts";
 import { type KeepTopState, keepTopState } from "./keep_top_state.ts";
 import { RunBar } from "./run_bar.tsx";
 import { TestTally } from "./test_tally.tsx";
@@ -67,7 +67,7 @@ function KeepTopCard({ profile, proxies, group, state }: Props) {
 
   const showAllRegions = () => {
     place.current?.querySelector("button")?.focus(); // the button that was tapped goes
-    void keepTop.set(profile, KeepTopProfile.keepTop(profile), { keepTopCountries: [] });
+    void keepTop.setCountries(profile, []);
   };
   const change = isActive ? texts.change : dialogs.keepTop.howMany;
   const testAgain = () =>
@@ -84,11 +84,11 @@ function KeepTopCard({ profile, proxies, group, state }: Props) {
       sx={card}
     >
       <TapRow label={change} onTap={() => keepTop.choose(profile, eligible)} sx={head}>
-        <Box sx={{ flex: "1 1 0", minWidth: "min(10rem, 100%)" }}>
+        <Box sx={{ flex: "1 1 0", minWidth: "min(9rem, 100%)" }}>
           <Headline state={state} />
           {(isPicking || answering + failed > 0) && <TestTally answering={answering} failed={failed} />}
         </Box>
-        <Box sx={pill}>
+        <Box sx={{ ...pill, ...clearOfFloatingButton }}>
           <TuneIcon fontSize="small" />
           {change}
         </Box>
@@ -139,14 +139,19 @@ function Headline({ state: { isPicking, eligible, running, answering, failed } }
   const texts = useTranslations().pages.proxies.keepTop;
   const count = isPicking ? Math.max(0, eligible - answering - failed) : running;
   return (
-    <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "baseline", columnGap: 1 }}>
-      <Typography component="bdi" variant="headlineLarge" color="primary" sx={{ fontVariantNumeric: "tabular-nums" }}>
+    <Box
+      dir="ltr"
+      sx={{ display: "flex", flexWrap: "wrap", alignItems: "baseline", columnGap: 1, width: "fit-content" }}
+    >
+      <Typography component="span" variant="headlineLarge" color="primary" sx={{ fontVariantNumeric: "tabular-nums" }}>
         {count}
       </Typography>
-      <Typography component="bdi" variant="bodyLarge" color="textSecondary">
+      <Typography component="span" variant="bodyLarge" color="textSecondary">
         {count < eligible && `/ ${eligible} `}
       </Typography>
-      <Typography variant="bodyLarge">{isPicking ? texts.untested : texts.running}</Typography>
+      <Typography component="bdi" variant="bodyLarge">
+        {isPicking ? texts.untested : texts.running}
+      </Typography>
     </Box>
   );
 }

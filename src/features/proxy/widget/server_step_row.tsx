@@ -82,7 +82,7 @@ function PickedBy({ group }: { group: string }) {
   const icon = { color: "primary", sx: { fontSize: 16 } } as const;
   if (group === "lowest") {
     return (
-      <Box sx={line}>
+      <Box sx={{ ...line, flexWrap: "nowrap" }}>
         <BoltIcon {...icon} />
         <StrategyChip goal="lowest" />
       </Box>
