@@ -1551,7 +1551,7 @@ export default {
       again: "Test again",
       copied: "Copied",
       privacy:
-        "The test asks address-leak.example, dns-leak.example, address-info.example and the STUN servers of Google and Cloudflare. Nothing goes to Korvane.",
+        "The test asks {addressLeak}, {dnsLeak}, {addressInfo} and the STUN servers of Google and Cloudflare. Nothing goes to Korvane.",
       hero: {
         running: "Checking your connection…",
         progress: "{done} of {total} checks done",
@@ -1723,7 +1723,7 @@ export default {
         leak: "Your torrent client shows your own address",
         leakCountry: "Your torrent client shows an address in your country",
         howTo:
-          "Add this magnet link to your torrent client. It downloads nothing: its only tracker, at address-leak.example, notes the address your client announces. Results show here within a few seconds.",
+          "Add this magnet link to your torrent client. It downloads nothing: its only tracker, at {domain}, notes the address your client announces. Results show here within a few seconds.",
         start: "Get a magnet link",
         copy: "Copy link",
         open: "Open in torrent app",
@@ -1731,7 +1731,7 @@ export default {
         unsureTip: "If {org} is your internet provider, your torrent client goes around the proxy.",
         leakTip:
           "Your torrent client goes around the proxy. Use VPN mode, or set the client’s proxy to Korvane’s local proxy.",
-        noAnswer: "address-leak.example didn’t answer. Trying again…",
+        noAnswer: "{domain} didn’t answer. Trying again…",
       },
       services: {
         title: "Services",
@@ -1750,7 +1750,7 @@ export default {
         unknown: "Unknown",
         mismatch: "Your time zone is in {country}, but your address is elsewhere: sites can tell you use a proxy.",
         tipLocation: "Don’t let browsers use your location, or let them ask each time.",
-        test: "Full check at address-leak.example",
+        test: "Full check at {domain}",
       },
     },
     connections: {

@@ -16,3 +16,10 @@ export const testServices = {
     { host: "stun.cloudflare.com", port: 3478, ipv6: "2606:4700:49::" },
   ],
 };
+
+/** The third parties as the page names them to the user. */
+export const serviceDomains = {
+  addressLeak: testServices.addressLeakDomain,
+  dnsLeak: testServices.dnsLeakDomain,
+  addressInfo: new URL(testServices.geoServiceBase).hostname,
+};

@@ -15,6 +15,7 @@ import { Section } from "../../../core/widget/section.tsx";
 import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { serviceCheckProvider } from "../../proxy/service_check/service_check_provider.ts";
+import { serviceDomains } from "../data/test_services.ts";
 import type { LeakTestReport } from "../model/leak_test_report.ts";
 import { LeakTestState } from "../model/leak_test_state.ts";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
@@ -114,7 +115,7 @@ function Findings({ report, verdict, torrent }: FindingsProps) {
       <TorrentCard torrent={torrent} />
       <Box sx={{ display: "flex", gap: 1, pt: 1, color: "onSurfaceVariant" }}>
         <LockIcon sx={{ fontSize: 16 }} />
-        <Typography variant="bodySmall">{privacy}</Typography>
+        <Typography variant="bodySmall">{privacy(serviceDomains)}</Typography>
       </Box>
     </Box>
   );

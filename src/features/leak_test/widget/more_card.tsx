@@ -10,6 +10,7 @@ import { useWatch } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 import { TipRow } from "../../common/widget/tip_row.tsx";
 import { outsidePages } from "../data/outside_pages.ts";
+import { serviceDomains } from "../data/test_services.ts";
 import type { LeakTestReport } from "../model/leak_test_report.ts";
 import { Advice } from "./advice.tsx";
 import { CheckCard } from "./check_card.tsx";
@@ -40,7 +41,7 @@ export function MoreCard({ report: { hints, exit } }: { report: LeakTestReport }
         onClick={() => uris.tryLaunch(outsidePages.fullCheck)}
         sx={{ justifySelf: "end" }}
       >
-        {t.test}
+        {t.test({ domain: serviceDomains.addressLeak })}
       </Button>
     </CheckCard>
   );

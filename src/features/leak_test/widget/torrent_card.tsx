@@ -12,6 +12,7 @@ import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
 import { CodeText } from "../../../core/widget/code_text.tsx";
 import { useCopyAndTell } from "../../common/widget/use_copy_and_tell.ts";
 import { torrentMagnet } from "../data/outside_pages.ts";
+import { serviceDomains } from "../data/test_services.ts";
 import { IpGeo } from "../model/ip_geo.ts";
 import { TorrentLeakState } from "../model/torrent_leak_state.ts";
 import { torrentLeakNotifierProvider } from "../notifier/torrent_leak_notifier.ts";
@@ -46,7 +47,7 @@ export function TorrentCard({ torrent }: { torrent: TorrentLeakState }) {
       )}
       {failed && (
         <Typography variant="bodySmall" color="error">
-          {t.noAnswer}
+          {t.noAnswer({ domain: serviceDomains.addressLeak })}
         </Typography>
       )}
       {peers.map(({ address: { geo, kind }, port }) => (
@@ -62,7 +63,7 @@ function MagnetLink({ magnet }: { magnet: string }) {
   const copy = useCopyAndTell(copied);
   return (
     <>
-      <Typography variant="bodyMedium">{t.howTo}</Typography>
+      <Typography variant="bodyMedium">{t.howTo({ domain: serviceDomains.addressLeak })}</Typography>
       <CodeText>{magnet}</CodeText>
       <Box sx={{ display: "flex", flexWrap: "wrap", justifyContent: "end", gap: 1 }}>
         <Button variant="outlined" startIcon={<CopyIcon />} onClick={() => copy(magnet)}>
