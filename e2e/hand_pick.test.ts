@@ -23,4 +23,14 @@ browserTest("of many proxies only those run that the user picks by hand", async 
   await dialog.waitFor({ state: "detached" });
   await expect.poll(() => main.getByRole("listitem").count()).toBe(4); // two groups come before them
   await main.getByRole("button", { name: "Proxy 1150" }).waitFor();
+
+  // The dialog wakes all proxies to test them. Neither Cancel nor the end of the app leaves them running.
+  const picked = async () => (await device.vpnService()).settingsOf("background")["keep-tags"];
+  for (const leave of [() => dialog.getByRole("button", { name: "Cancel" }).click(), () => page.reload()]) {
+    await main.locator("[aria-busy=false]").getByRole("button", { name: "Your picks" }).click();
+    await dialog.getByText("200 shown").waitFor();
+    expect(await picked()).toBeUndefined();
+    await leave();
+    await expect.poll(picked).toHaveLength(2);
+  }
 });

@@ -3,6 +3,7 @@ import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncProvider, family } from "../../../core/state/provider.ts";
 import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
 import { runInWorker } from "../../../core/utils/worker_task.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { type ProfileProxy, profileProxies } from "../model/profile_proxy.ts";
 
@@ -14,10 +15,13 @@ export async function readProfileProxies(files: Files, path: string): Promise<re
   return runInWorker(new Worker(new URL("./profile_proxies_worker.ts", import.meta.url), { type: "module" }), config);
 }
 
-/** By a profile's id. Read once for as long as somebody watches. */
+/** By a profile's id. Those of the active profile are read again when it was updated. */
 export const profileProxyListProvider = family((id: string) =>
   asyncProvider(
-    (ref) => readProfileProxies(ref.watch(platformProvider).files, ref.watch(profilePathResolverProvider).file(id)),
+    (ref) => {
+      ref.watch(activeProfileProvider, ({ value }) => (value?.id === id ? value.lastUpdate : undefined));
+      return readProfileProxies(ref.watch(platformProvider).files, ref.watch(profilePathResolverProvider).file(id));
+    },
     { disposeDelay: 0 },
   ),
 );

@@ -150,10 +150,10 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
     this.#change({});
   }
 
-  /** Whoever closes the dialog without an answer gets the sleeping proxies back as they were. */
+  /** Unless an answer was stored, the woken proxies go back to sleep. */
   leave(): void {
     this.#tests.stopSpeedTests();
-    if (this.#isWoken && !this.#isDecided) void this.ref.read(keepTopNotifierProvider.notifier).restore(this.#profile);
+    if (this.#isWoken) void this.ref.read(keepTopNotifierProvider.notifier).restore(this.#profile);
   }
 
   async ping(): Promise<void> {

@@ -38,11 +38,12 @@ export function KeepTopChoices(props: Props) {
       </Fact>
     );
   }
+  const inForce = KeepTopProfile.withoutTags(profile);
   return (
     <>
-      <Count {...props} />
-      <Countries {...props} />
-      <KindsOfProxies {...props} />
+      <Count {...props} profile={inForce} />
+      <Countries {...props} profile={inForce} />
+      <KindsOfProxies {...props} profile={inForce} />
     </>
   );
 }
@@ -58,7 +59,7 @@ function Count({ profile, state }: Props) {
           value={keepTop}
           onSelected={(count) => {
             close();
-            if (count !== keepTop) void notifier.set(profile, count);
+            if (count !== keepTop) void notifier.setCount(profile, count);
           }}
         />
       )}
@@ -100,7 +101,7 @@ function Mode({ state: { mode, kept, running }, ...fact }: Pick<Props, "state"> 
 function Countries({ profile, countries }: Props) {
   const keepTop = useWatch(keepTopNotifierProvider.notifier);
   const regions = useDraft<ReadonlySet<string>>(new Set(KeepTopProfile.keepTopCountries(profile)), (chosen) =>
-    keepTop.set(profile, KeepTopProfile.keepTop(profile), { keepTopCountries: [...chosen] }),
+    keepTop.setCountries(profile, [...chosen]),
   );
   return (
     <CountryPill countries={countries} chosen={regions.shown} onChanged={regions.change} onClosed={regions.store} />

@@ -2,11 +2,12 @@ import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { valueOrThrow } from "../../../core/utils/result.ts";
+import { failure, valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { ProfileUnexpectedFailure } from "../../profile/model/profile_failure.ts";
 import { keepTopNotifierProvider } from "./keep_top_notifier.ts";
 
 const device = createDevice();
@@ -29,22 +30,33 @@ test("a choice is stored beside the others, and taken over by the tunnel of this
   const id = await addProfile();
   const stored = async () => (await read(id)).userOverride;
 
-  await keepTop.setPinned(await read(id), "A", true);
-  await keepTop.setKinds(await read(id), ["vless"], []);
-  await keepTop.setTags(await read(id), ["A", "B"]);
-  expect(await stored()).toMatchObject({ keepTopPinned: ["A"], keepTopProtocols: ["vless"], keepTags: ["A", "B"] });
+  const shown = await read(id); // quick changes all start from what the screen shows
+  await Promise.all([
+    keepTop.setPinned(shown, "A", true),
+    keepTop.setKinds(shown, ["vless"], []),
+    keepTop.setCount(shown, 3),
+    keepTop.setCountries(shown, ["SE"]),
+    keepTop.setTags(shown, ["A", "B"]),
+  ]);
+  expect(await stored()).toMatchObject({
+    keepTopPinned: ["A"],
+    keepTopProtocols: ["vless"],
+    keepTop: 3,
+    keepTopCountries: ["SE"],
+    keepTags: ["A", "B"],
+  });
   const picked = await read(id);
   await keepTop.set(picked, 10, { keepTopCountries: ["DE"] });
   expect(await stored()).toMatchObject({ keepTop: 10, keepTopPinned: ["A"], keepTopCountries: ["DE"] });
   expect(await stored()).not.toHaveProperty("keepTags");
-  expect(reconnect).toHaveBeenCalledTimes(4);
+  expect(reconnect).toHaveBeenCalledTimes(6);
   expect(reconnect).toHaveBeenLastCalledWith(expect.objectContaining({ id, userOverride: await stored() }));
 
   const chosen = await stored();
   await keepTop.wakeAll(picked);
   expect(reconnect.mock.lastCall).toMatchObject([{ userOverride: { keepTop: -1, keepTopPinned: ["A"] } }]);
   await keepTop.restore(picked);
-  expect(reconnect.mock.lastCall).toEqual([picked]);
+  expect(reconnect.mock.lastCall).toEqual([await read(id)]);
   expect(await stored()).toEqual(chosen);
   reconnect.mockClear();
 
@@ -52,6 +64,14 @@ test("a choice is stored beside the others, and taken over by the tunnel of this
   await keepTop.set(await read(other), 3);
   expect((await read(other)).userOverride).toMatchObject({ keepTop: 3 });
   expect(reconnect).not.toHaveBeenCalled();
+});
+
+test("woken proxies go back to sleep when the picks can't be stored", async () => {
+  const profile = await read(await addProfile());
+  await keepTop.wakeAll(profile);
+  vi.spyOn(profiles, "setUserOverride").mockResolvedValueOnce(failure(new ProfileUnexpectedFailure("disk full")));
+  await Promise.all([keepTop.setTags(profile, ["A"]), keepTop.restore(profile)]);
+  expect(reconnect.mock.lastCall).toEqual([profile]);
 });
 
 test("the dialog begins with the choice in force, and its answer is stored", async () => {

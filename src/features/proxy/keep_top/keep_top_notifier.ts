@@ -1,9 +1,11 @@
 import { appLogger } from "../../../core/logger/logger.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
-import { type Result, success } from "../../../core/utils/result.ts";
+import { valueOrThrow } from "../../../core/utils/result.ts";
+import { TaskQueue } from "../../../core/utils/task_queue.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
@@ -11,6 +13,7 @@ import { profileRepositoryProvider } from "../../profile/data/profile_repository
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import type { UserOverride } from "../../profile/model/user_override.ts";
 import { readProfileProxies } from "../data/profile_proxy_list.ts";
+import { pickableProxies } from "../model/profile_proxy.ts";
 import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { countryTally } from "./countries.ts";
 import { KeepTopProfile } from "./keep_top_profile.ts";
@@ -18,13 +21,17 @@ import { KeepTopProfile } from "./keep_top_profile.ts";
 const logger = appLogger("KeepTopNotifier");
 
 /**
- * The one who changes which proxies of a profile stay awake. Every change starts from the choices of the profile as it
- * is given, and a running tunnel takes it over before the promise resolves. The state is whether one is under way.
+ * The one who changes which proxies of a profile stay awake. Every change starts from the choices that are stored by
+ * then, and a running tunnel takes it over before the promise resolves. The state is whether one is under way.
  */
 export class KeepTopNotifier extends Notifier<boolean> {
   #underWay = 0;
+  readonly #changes = new TaskQueue();
+  /** Whether the tunnel was last told to load every proxy instead of the stored choice. */
+  #isWoken = false;
 
   build(): boolean {
+    this.#isWoken = this.ref.read(Preferences.allProxiesWoken);
     return false;
   }
 
@@ -34,34 +41,52 @@ export class KeepTopNotifier extends Notifier<boolean> {
     keepTop: number,
     choices: Pick<UserOverride, "keepTopCountries" | "keepTopFirstFound" | "keepTopQuick"> = {},
   ): Promise<void> {
-    return this.#save(profile, { keepTop, keepTags: undefined, ...choices });
+    return this.#save(profile, ({ userOverride }) => ({ ...userOverride, keepTop, keepTags: undefined, ...choices }));
   }
 
   /** Runs only these. */
   setTags(profile: ProfileEntity, keepTags: readonly string[]): Promise<void> {
-    return this.#save(profile, { keepTags });
+    return this.#save(profile, ({ userOverride }) => ({ ...userOverride, keepTags }));
+  }
+
+  setCount(profile: ProfileEntity, keepTop: number): Promise<void> {
+    return this.#refine(profile, () => ({ keepTop }));
+  }
+
+  setCountries(profile: ProfileEntity, keepTopCountries: readonly string[]): Promise<void> {
+    return this.#refine(profile, (inForce) => ({ keepTop: KeepTopProfile.keepTop(inForce), keepTopCountries }));
   }
 
   setKinds(profile: ProfileEntity, protocols: readonly string[], transports: readonly string[]): Promise<void> {
-    return this.#save(profile, { keepTopProtocols: protocols, keepTopTransports: transports });
+    return this.#refine(profile, () => ({ keepTopProtocols: protocols, keepTopTransports: transports }));
   }
 
   /** A pinned proxy stays awake whatever its delay. */
-  async setPinned(profile: ProfileEntity, tag: string, isPinned: boolean): Promise<void> {
-    const pinned = KeepTopProfile.keepTopPinned(profile);
-    if (pinned.includes(tag) === isPinned) return;
-    const keepTopPinned = isPinned ? [...pinned, tag] : pinned.filter((other) => other !== tag);
-    await this.#save(profile, { keepTopPinned });
+  setPinned(profile: ProfileEntity, tag: string, isPinned: boolean): Promise<void> {
+    return this.#save(profile, (stored) => {
+      const pinned = KeepTopProfile.keepTopPinned(stored);
+      if (pinned.includes(tag) === isPinned) return null;
+      const keepTopPinned = isPinned ? [...pinned, tag] : pinned.filter((other) => other !== tag);
+      return { ...stored.userOverride, keepTopPinned };
+    });
   }
 
   /** Has the running tunnel load every proxy. Not stored: the user's choice must outlive an app that is killed now. */
   wakeAll(profile: ProfileEntity): Promise<void> {
-    return this.#apply({ ...profile, userOverride: { ...profile.userOverride, ...everyProxy } });
+    return this.#apply(profile, async (stored) => {
+      await this.ref.read(Preferences.allProxiesWoken.notifier).update(true);
+      this.#isWoken = true;
+      return KeepTopProfile.withEveryProxy(stored);
+    });
   }
 
-  /** Has the running tunnel go back to the user's choice. */
+  /** Has a tunnel that still runs every proxy for `wakeAll` go back to the user's choice. */
   restore(profile: ProfileEntity): Promise<void> {
-    return this.#apply(profile);
+    return this.#apply(profile, async (stored) => {
+      if (!this.#isWoken) return null;
+      this.#isWoken = false;
+      return stored;
+    });
   }
 
   /** Asks the user how many to keep; `total` is how many proxies the caller shows. */
@@ -87,7 +112,7 @@ export class KeepTopNotifier extends Notifier<boolean> {
 
   /** Lets the user pick the proxies by hand. */
   async pick(profile: ProfileEntity): Promise<void> {
-    const proxies = await this.#readProxies(profile);
+    const proxies = pickableProxies(await this.#readProxies(profile));
     if (proxies.length === 0) return;
     const tags = await this.ref.read(dialogNotifierProvider).showKeepTags(profile, proxies);
     if (tags?.length) await this.setTags(profile, tags);
@@ -98,35 +123,52 @@ export class KeepTopNotifier extends Notifier<boolean> {
     return readProfileProxies(this.ref.read(platformProvider).files, path);
   }
 
-  #save(profile: ProfileEntity, changes: UserOverride): Promise<void> {
-    const userOverride = { ...profile.userOverride, ...changes };
-    return this.#apply({ ...profile, userOverride }, async () => {
-      const repository = await this.ref.read(profileRepositoryProvider.future);
-      return repository.setUserOverride(profile.id, userOverride);
+  /** Changes one of the choices in force. Picks by hand would overrule it, so they go. */
+  #refine(profile: ProfileEntity, changes: (inForce: ProfileEntity) => UserOverride): Promise<void> {
+    return this.#save(profile, (stored) => {
+      const inForce = KeepTopProfile.withoutTags(stored);
+      return { ...inForce.userOverride, ...changes(inForce) };
     });
   }
 
-  async #apply(profile: ProfileEntity, store: () => Promise<Result<void, unknown>> = async () => success()) {
+  /** `change` gives the new choices, or null when there is nothing to change. */
+  #save(profile: ProfileEntity, change: (stored: ProfileEntity) => UserOverride | null): Promise<void> {
+    return this.#apply(profile, async (stored) => {
+      const userOverride = change(stored);
+      if (!userOverride) return null;
+      const repository = await this.ref.read(profileRepositoryProvider.future);
+      valueOrThrow(await repository.setUserOverride(stored.id, userOverride));
+      this.#isWoken = false;
+      return { ...stored, userOverride };
+    });
+  }
+
+  /** `prepare` waits for the changes before it, but not for their reloads; it gives what the tunnel shall run. */
+  async #apply({ id }: ProfileEntity, prepare: (stored: ProfileEntity) => Promise<ProfileEntity | null>) {
     this.#underWay++;
     this.state = true;
     try {
-      const stored = await store();
-      if (!stored.ok) return logger.warning("could not save keep top for the profile", stored.failure);
+      const profile = await this.#changes
+        .run(async () => {
+          const repository = await this.ref.read(profileRepositoryProvider.future);
+          const stored = valueOrThrow(await repository.getById(id));
+          return stored && prepare(stored);
+        })
+        .catch((error) => logger.warning("could not save keep top for the profile", error));
+      if (!profile) return;
       const active = await this.ref.read(activeProfileProvider.future);
-      if (active?.id === profile.id) await this.ref.read(reconnectProvider)(profile);
+      if (active?.id === id) await this.ref.read(reconnectProvider)(profile);
+      await this.#changes.run(() => this.#forgetWake());
     } finally {
       this.#underWay--;
       this.state = this.#underWay > 0;
     }
   }
-}
 
-const everyProxy: UserOverride = {
-  keepTop: -1,
-  keepTags: undefined,
-  keepTopCountries: undefined,
-  keepTopProtocols: undefined,
-  keepTopTransports: undefined,
-};
+  async #forgetWake() {
+    const { allProxiesWoken } = Preferences;
+    if (!this.#isWoken && this.ref.read(allProxiesWoken)) await this.ref.read(allProxiesWoken.notifier).update(false);
+  }
+}
 
 export const keepTopNotifierProvider = notifierProvider(() => new KeepTopNotifier());

@@ -34,6 +34,23 @@ export const KeepTopProfile = {
   isPinned: (profile: Profile, tag: string): boolean =>
     KeepTopProfile.keepsTop(profile) && KeepTopProfile.keepTopPinned(profile).includes(tag),
 
+  /** The profile with choices that leave no proxy out. */
+  withEveryProxy: (profile: ProfileEntity): ProfileEntity => ({
+    ...profile,
+    userOverride: {
+      ...profile.userOverride,
+      keepTop: -1,
+      keepTags: undefined,
+      keepTopCountries: undefined,
+      keepTopProtocols: undefined,
+      keepTopTransports: undefined,
+    },
+  }),
+
+  /** The count, countries and kinds that are in force: picks by hand overrule the stored ones, even if all are picked. */
+  withoutTags: (profile: ProfileEntity): ProfileEntity =>
+    KeepTopProfile.keepTags(profile).length > 0 ? KeepTopProfile.withEveryProxy(profile) : profile,
+
   /** Whether the choice is worth showing for so many proxies. */
   offersKeepTop: (profile: Profile, count: number): boolean =>
     count > 50 ||

@@ -35,17 +35,18 @@ export function keepTopState(
   const awake = group.items.filter(
     ({ resting, isGroup, tagDisplay }) => !resting && !(isGroup && isOwnGroup(tagDisplay)),
   );
-  // Picks by hand put all other choices out of force, even when they leave no proxy out.
-  const hasTags = KeepTopProfile.keepTags(profile).length > 0;
-  const isChosen = hasTags && awake.length < proxies.length;
-  const keepTop = hasTags ? -1 : KeepTopProfile.keepTop(profile);
-  const countries = hasTags ? [] : KeepTopProfile.keepTopCountries(profile);
-  const eligible = hasTags
-    ? proxies.length
-    : countOfKinds(proxies, KeepTopProfile.keepTopProtocols(profile), KeepTopProfile.keepTopTransports(profile));
+  const isChosen = KeepTopProfile.keepTags(profile).length > 0 && awake.length < proxies.length;
+  const inForce = KeepTopProfile.withoutTags(profile);
+  const keepTop = KeepTopProfile.keepTop(inForce);
+  const countries = KeepTopProfile.keepTopCountries(inForce);
+  const eligible = countOfKinds(
+    proxies,
+    KeepTopProfile.keepTopProtocols(inForce),
+    KeepTopProfile.keepTopTransports(inForce),
+  );
   const keepsTop = keepTop >= 1 && keepTop < eligible;
   const keepsWorking = keepTop === -2 || (keepTop <= 0 && countries.length > 0);
-  const isActive = isChosen || keepsTop || keepsWorking || (!hasTags && KeepTopProfile.keepsKinds(profile));
+  const isActive = isChosen || keepsTop || keepsWorking || KeepTopProfile.keepsKinds(inForce);
   if (eligible === 0) return undefined; // not read yet, or not readable
   if (!isActive && !KeepTopProfile.offersKeepTop(profile, eligible)) return undefined;
   const isPicking = isActive && !isChosen && group.keepTopPicking;

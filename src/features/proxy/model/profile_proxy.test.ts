@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { profileProxies, transportName } from "./profile_proxy.ts";
+import { pickableProxies, profileProxies, transportName } from "./profile_proxy.ts";
 import { countOfKinds, kindsOf } from "./proxy_kinds.ts";
 
 const config = JSON.stringify({
@@ -31,6 +31,11 @@ it("reads what a person would count as proxies", () => {
     ["tcp", 2],
     ["mkcp", 1],
   ]);
+});
+
+it("offers each tag once to be picked, and no proxy without one", () => {
+  const outbounds = [{ type: "ssh", tag: "A" }, { type: "ssh" }, { type: "tor", tag: "A" }];
+  expect(pickableProxies(profileProxies(JSON.stringify({ outbounds })))).toMatchObject([{ type: "ssh", tag: "A" }]);
 });
 
 it("has none for what is no configuration, and says so when one is broken", () => {

@@ -23,6 +23,13 @@ export function profileProxies(text: string): readonly ProfileProxy[] {
     .filter(({ tag, type }) => !specialTypes.includes(type) && !specialTags.includes(tag) && !isHiddenTag(tag));
 }
 
+/** A proxy is picked by its tag, so one without a tag can't be, and of equal tags only the first. */
+export function pickableProxies(proxies: readonly ProfileProxy[]): readonly ProfileProxy[] {
+  const byTag = new Map<string, ProfileProxy>();
+  for (const proxy of proxies) if (proxy.tag && !byTag.has(proxy.tag)) byTag.set(proxy.tag, proxy);
+  return [...byTag.values()];
+}
+
 function proxyTransport(outbound: JsonObject): string | undefined {
   if (!["vless", "vmess", "trojan"].includes(textOf(outbound, "type"))) return undefined;
   const { transport } = outbound;
