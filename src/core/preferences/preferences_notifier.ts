@@ -10,6 +10,8 @@ interface NotifierOptions<T> {
   readonly defaultValueFunction?: (ref: Ref) => T;
   /** What an input offers to pick from. */
   readonly possibleValues?: readonly T[];
+  /** Publishes a new value before it is stored, and keeps it for this run if it can't be: for mere ways of viewing. */
+  readonly isOptimistic?: boolean;
 }
 
 export type PreferenceOptions<T> = PreferencesEntryOptions<T> & NotifierOptions<T>;
@@ -18,11 +20,12 @@ export type Preference<T> = Provider<T, PreferencesNotifier<T>>;
 // biome-ignore lint/suspicious/noExplicitAny: stands for preferences of every type
 export type AnyPreference = Preference<any>;
 
-/** The state of one stored preference: only what is stored is published. */
+/** The state of one stored preference: unless it is optimistic, only what is stored is published. */
 export class PreferencesNotifier<T> extends Notifier<T> {
   readonly entry: PreferencesEntry<T>;
   readonly possibleValues: readonly T[];
   readonly #defaultValueFunction: ((ref: Ref) => T) | undefined;
+  readonly #isOptimistic: boolean;
   #preferences!: SharedPreferences;
 
   static create<T>(key: string, defaultValue: T, options: PreferenceOptions<T> = {}): Preference<T> {
@@ -36,11 +39,15 @@ export class PreferencesNotifier<T> extends Notifier<T> {
     return notifierProvider(() => new PreferencesNotifier(entry), { disposeDelay: 0 });
   }
 
-  constructor(entry: PreferencesEntry<T>, { defaultValueFunction, possibleValues = [] }: NotifierOptions<T> = {}) {
+  constructor(
+    entry: PreferencesEntry<T>,
+    { defaultValueFunction, possibleValues = [], isOptimistic = false }: NotifierOptions<T> = {},
+  ) {
     super();
     this.entry = entry;
     this.possibleValues = possibleValues;
     this.#defaultValueFunction = defaultValueFunction;
+    this.#isOptimistic = isOptimistic;
   }
 
   build(): T {
@@ -51,8 +58,9 @@ export class PreferencesNotifier<T> extends Notifier<T> {
 
   /** Whether the value was stored; never fails. The user is told when the device refuses it. */
   async update(value: T, options?: WriteOptions): Promise<boolean> {
+    if (this.#isOptimistic) this.state = value;
     const isStored = await this.entry.write(this.#preferences, value, options);
-    if (isStored) this.state = value;
+    if (isStored && !this.#isOptimistic) this.state = value;
     return isStored;
   }
 

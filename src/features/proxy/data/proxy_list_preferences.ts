@@ -7,12 +7,9 @@ import { type ProxiesSort, proxiesSorts } from "../model/outbound_order.ts";
 const proxyPingStyles = ["number", "signal"] as const;
 type ProxyPingStyle = (typeof proxyPingStyles)[number];
 
-const { create } = PreferencesNotifier;
+const create = <T extends string>(key: string, defaultValue: T, members: readonly T[]) =>
+  PreferencesNotifier.create(key, defaultValue, { form: oneOf(members), isOptimistic: true });
 
-export const proxiesSortNotifierProvider = create<ProxiesSort>("proxies_sort_mode", "delay", {
-  form: oneOf(proxiesSorts),
-});
-export const proxyPingStyleNotifierProvider = create<ProxyPingStyle>("proxies_ping_style", "number", {
-  form: oneOf(proxyPingStyles),
-});
-export const proxyFlagNotifierProvider = create<ProxyFlag>("proxies_flag", "bubble", { form: oneOf(proxyFlags) });
+export const proxiesSortNotifierProvider = create<ProxiesSort>("proxies_sort_mode", "delay", proxiesSorts);
+export const proxyPingStyleNotifierProvider = create<ProxyPingStyle>("proxies_ping_style", "number", proxyPingStyles);
+export const proxyFlagNotifierProvider = create<ProxyFlag>("proxies_flag", "bubble", proxyFlags);

@@ -102,8 +102,9 @@ test("the page shows one group, sorted, and lets a row that was tapped stay unde
   send({ main: { a: 1, b: 20 } }, "a");
   expect(shown()).toBe("main: a b");
 
-  await app.read(proxiesSortNotifierProvider.notifier).update("name");
-  expect(shown()).toBe("loading");
+  const stored = app.read(proxiesSortNotifierProvider.notifier).update("name");
+  expect(shown()).toBe("loading"); // the page doesn't wait for the disk
+  await stored;
 });
 
 test("a proxy is shown as selected once the core has taken it, and not when it has refused", async () => {
