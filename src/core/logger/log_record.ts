@@ -25,11 +25,11 @@ export function formatRecord(record: LogRecord): string {
   return error && !record.message.includes(error) ? `${line}: ${error}` : line;
 }
 
-/** "connect (connection_repository.ts:40)" */
+/** "connect (connection_repository.ts:40)"; none in the built app, whose minified frames tell nobody anything. */
 function findOrigin(stackTrace: string): string | undefined {
   const foreign = /node_modules|node:/;
   const frame = stackTrace.split("\n").find((line) => line.includes("/") && !foreign.test(line)) ?? "";
   const member = /^ +at (?:async )?(.+?) \(/.exec(frame)?.[1] ?? "<anonymous>";
-  const place = /^([^?:]+)(?:\?[^:]*)?:(\d+)/.exec(frame.slice(frame.lastIndexOf("/") + 1));
+  const place = /^([^?:]+\.tsx?)(?:\?[^:]*)?:(\d+)/.exec(frame.slice(frame.lastIndexOf("/") + 1));
   return place ? `${member} (${place[1]}:${place[2]})` : undefined;
 }

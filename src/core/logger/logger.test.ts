@@ -27,6 +27,13 @@ test("a record is one line, which tells an error once and where it comes from", 
   ]);
 });
 
+test("a minified frame is no origin", () => {
+  const error = new Error("no route");
+  error.stack = "Error: no route\n    at t.n (http://127.0.0.1:17070/assets/first-load-a1.js:10:5210)";
+  appLogger("X").warning("error selecting", error);
+  expect(logged()).toEqual(["[WARN] [app.X] error selecting: Error: no route"]);
+});
+
 test("an error without a stack trace gets the place that logged it", () => {
   function connect() {
     appLogger("Connection").error("error connecting");
