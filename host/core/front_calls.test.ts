@@ -152,13 +152,13 @@ test("crashes are listed by the time in their names", async () => {
 test("diagnostics hold no secrets, and are for the maker's eyes unless asked otherwise", async () => {
   await cores.front.changeKorvaneSettings({ settingsJson: '{"lan-sharing-password":"word","mtu":9000}' });
   const log =
-    "03:04:05 box.log: Status.connected() https://a.example/word trojan://word@vpn.example:443 at 192.0.2.7 and 2001:db8::7: refused, uuid=word";
+    "03:04:05 box.log: Status.connected() https://a.example/word trojan://word@vpn.example:443 at 192.0.2.7 and 2001:db8::7: refused, uuid=word psk=word me@a.example";
   const bundle = { extraFiles: { "../app.log": bytes(log) }, genericFiles: { "crash.zip": new Uint8Array([80, 0]) } };
   const plain = await cores.front.exportDiagnostics({ ...bundle, inline: true, unencrypted: true });
   const files = unzipSync(plain.content);
   expect(Object.keys(files).sort()).toEqual(["app.log", "core/box.log", "core/settings.json", "more/crash.zip"]);
   expect(strFromU8(files["app.log"] ?? new Uint8Array())).toBe(
-    "03:04:05 box.log: Status.connected() https://hidden/hidden trojan://hidden@hidden:443 at hidden and hidden refused, uuid=hidden",
+    "03:04:05 box.log: Status.connected() https://hidden/hidden trojan://hidden@hidden:443 at hidden and hidden refused, uuid=hidden psk=hidden hidden@hidden",
   );
   expect(JSON.parse(strFromU8(files["core/settings.json"] ?? new Uint8Array()))).toEqual({
     "lan-sharing-password": "hidden",

@@ -1,6 +1,6 @@
 import { lastValueFrom, of } from "rxjs";
-import { hideSecrets } from "../logger/hide_secrets.ts";
 import { infraLogger } from "../logger/logger.ts";
+import { redact } from "../logger/redact.ts";
 import { ExpectedFailure, ExpectedMeasuredFailure, stackTraceOf, UnexpectedFailure } from "../model/failure.ts";
 import type { Network } from "../platform/network.ts";
 import { textOf } from "../utils/text_form.ts";
@@ -27,7 +27,8 @@ export class ErrorReporter {
 
   /** What happened before an error is sent along with it. */
   addBreadcrumb(message: string): void {
-    if (this.#network) this.#breadcrumbs = [...this.#breadcrumbs, hideSecrets(message)].slice(-keptBreadcrumbs);
+    if (!this.#network) return;
+    this.#breadcrumbs = [...this.#breadcrumbs, redact(message, "secretsAndAddresses")].slice(-keptBreadcrumbs);
   }
 
   /** Never fails. */
@@ -36,7 +37,7 @@ export class ErrorReporter {
     if (error instanceof ExpectedMeasuredFailure) return this.addBreadcrumb(String(error));
     if (error instanceof UnexpectedFailure && error.error !== undefined) return this.report(error.error);
     const report = {
-      error: hideSecrets(textOf(error)),
+      error: redact(textOf(error), "secretsAndAddresses"),
       stackTrace: stackTraceOf(error),
       breadcrumbs: this.#breadcrumbs,
     };

@@ -1,7 +1,7 @@
 import { timestampDate } from "@bufbuild/protobuf/wkt";
 import { firstValueFrom } from "rxjs";
 import { localePreferencesProvider } from "../../../core/localization/locale_preferences.ts";
-import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
+import { redact } from "../../../core/logger/redact.ts";
 import { releases } from "../../../core/model/app_info_entity.ts";
 import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
@@ -48,7 +48,7 @@ export async function collectAppDiagnostics(ref: Reader): Promise<string> {
 }
 
 function forReport(value: string) {
-  const text = hideSecrets(value);
+  const text = redact(value, "secretsAndAddresses");
   return shorten(text, 4000, `… <${text.length} characters>`);
 }
 

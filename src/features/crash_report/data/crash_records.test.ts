@@ -1,4 +1,5 @@
 import { utimesSync } from "node:fs";
+import { relative } from "node:path";
 import { afterAll, beforeEach, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { CrashRecords } from "./crash_records.ts";
@@ -6,7 +7,7 @@ import { CrashRecords } from "./crash_records.ts";
 const device = createDevice();
 afterAll(() => device.close());
 const { files } = device.connect();
-const { workingDir } = await files.directories();
+const { workingDir, tempDir } = await files.directories();
 const records = new CrashRecords(files, workingDir);
 
 async function leave(path: string, text: string) {
@@ -57,6 +58,19 @@ test("an excerpt begins with the crash, is short, and keeps secrets and servers 
   expect(await excerptOf("oom_reports", "two")).toMatchObject({
     text: "The core ran out of memory (oom_reports/two).",
   });
+});
+
+const elsewhere = relative(workingDir, tempDir);
+
+test.each([
+  ["core", `${elsewhere}/go.log`],
+  ["app_crashes", `../${elsewhere}/go.log`],
+  ["crash_reports", `../${elsewhere}`],
+  ["unclean_exits", `../${elsewhere}`],
+])("a name that leads out of the working directory gives no excerpt: %s %s", async (source, name) => {
+  for (const file of ["go.log", "heartbeat.json"]) await leave(`${elsewhere}/${file}`, "private");
+  await files.makeDirectory(`${workingDir}/${source}`);
+  expect(await excerptOf(source, name)).toBeNull();
 });
 
 test("the end of the VPN service is explained by a crash of the app right after it", async () => {

@@ -1,5 +1,5 @@
 import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
-import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
+import { redact } from "../../../core/logger/redact.ts";
 import type { FileInfo, Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
@@ -7,7 +7,6 @@ import { provider } from "../../../core/state/provider.ts";
 import { shorten } from "../../../core/utils/cut_text.ts";
 import { parseIso } from "../../../core/utils/local_iso.ts";
 import type * as core from "../../../korvanecore/generated/kcore/diagnostics_pb.ts";
-import { hideAddresses } from "./hide_addresses.ts";
 
 /** What the core reports of a crash; the app describes its own in the same way. */
 export type CrashReport = Pick<core.CrashReport, "name" | "crashedAt" | "source" | "isCrash">;
@@ -65,6 +64,8 @@ export class CrashRecords {
 
   /** None when nothing readable is left. */
   async readCrashExcerpt(report: CrashReport): Promise<CrashExcerpt | null> {
+    // Such a name could lead to any file of the app, which would then go into the report.
+    if (report.name.split(/[/\\]/).includes("..")) return null;
     try {
       return await this.#excerptOf(report);
     } catch {
@@ -153,7 +154,7 @@ function excerptFrom(text: string): CrashExcerpt | null {
   };
 }
 
-const hidePrivate = (text: string) => hideAddresses(hideSecrets(text));
+const hidePrivate = (text: string) => redact(text, "secretsAndAddresses");
 
 /** Such as "dart" for "2025-01-02T03-04-05-123-dart.txt". */
 const kindOf = (name: string) => name.replace(/\.[^.]*$/, "").replace(/^.*-/, "");

@@ -51,11 +51,11 @@ test("a report tells how the app is doing, and nothing that is nobody else's bus
   for (let day = 1; day <= 7; day++) {
     await write(`app_crashes/2025-01-0${day}T03-04-05-123-dart.txt`, "no answer from https://a.example?token=hush");
   }
-  await write("app.log", "trojan://hush@vpn.example:443 refused");
+  await write("app.log", "trojan://hush@hush.example:443 refused hush@mail.example, psk=hush");
 
   const { handedOver, packed } = await exportReport(" My link https://me:hush@a.example/hush?hush is dead ");
   expect(JSON.stringify(handedOver)).not.toMatch(/hush|secret@/);
-  expect(handedOver["description.txt"]).toBe("My link https://***@a.example/***?*** is dead");
+  expect(handedOver["description.txt"]).toBe("My link https://***@***/***?*** is dead");
   expect(Object.keys(handedOver).filter((name) => name.startsWith("app-crash"))).toEqual(
     [7, 6, 5, 4, 3].map((day) => `app-crash-2025-01-0${day}T03-04-05-123-dart.txt`),
   );
@@ -72,7 +72,7 @@ test("a report tells how the app is doing, and nothing that is nobody else's bus
       larkfell_portal_email: "<set>",
       "old-license-key": "<set>",
       per_app_proxy_exclude_list: "<2 entries>",
-      "connection-test-url": "https://***@a.example/***?***",
+      "connection-test-url": "https://***@***/***?***",
     },
   });
   const names = ["description.txt", "app-info.json", "app-logs.txt", "app.log", "background-core.zip"];

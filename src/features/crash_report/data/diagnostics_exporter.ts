@@ -1,7 +1,7 @@
-import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { formatRecord } from "../../../core/logger/log_record.ts";
 import { logRing } from "../../../core/logger/log_ring.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
+import { redact } from "../../../core/logger/redact.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
@@ -41,7 +41,7 @@ export class DiagnosticsExporter {
     const extraFiles: Record<string, Uint8Array> = {};
     const genericFiles: Record<string, Uint8Array> = {};
 
-    const told = hideSecrets(description.trim());
+    const told = redact(description.trim(), "secretsAndAddresses");
     if (told) extraFiles["description.txt"] = new TextEncoder().encode(cutText(told, 4000));
     extraFiles["app-info.json"] = new TextEncoder().encode(await collectAppDiagnostics(this.#ref));
     const recentLog = logRing.view(null, "ALL", "").map(formatRecord).join("\n");
@@ -86,4 +86,5 @@ const orNone = <T>(complaint: string, work: Promise<T>): Promise<T | undefined> 
   });
 
 /** To be given more than the limit: a cut may part a secret from the name by which it is recognised. */
-const endOf = async (log: Uint8Array, limit: number) => (await withoutSecrets(log)).slice(-limit);
+const endOf = async (log: Uint8Array, limit: number) =>
+  (await withoutSecrets(log, "secretsAndAddresses")).slice(-limit);

@@ -1,4 +1,4 @@
-import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
+import { redact } from "../../../core/logger/redact.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
 import { shorten } from "../../../core/utils/cut_text.ts";
 import type { CrashExcerpt } from "./crash_records.ts";
@@ -16,7 +16,7 @@ const longestLink = 8000;
 
 /** Opens the form for a new issue, filled in by the names of its fields. */
 export function githubIssueUrl({ description, crash, os, version }: Issue): string {
-  const told = hideSecrets(description.trim());
+  const told = redact(description.trim(), "secretsAndAddresses");
   const headline = told.split("\n")[0] || crash?.title || "";
   const link = (length: number, logs?: string) => {
     const problem = told ? shorten(told, length) : crash && `Korvane crashed: ${crash.title}`;

@@ -2,6 +2,7 @@ import { readTranslations } from "../../../core/localization/translations_provid
 import { appLogger } from "../../../core/logger/logger.ts";
 import { releases } from "../../../core/model/app_info_entity.ts";
 import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { family, notifierProvider } from "../../../core/state/provider.ts";
@@ -102,6 +103,8 @@ export class ReportNotifier extends Notifier<ReportState> {
       await saveFileAs(this.ref, path);
     } catch (error) {
       logger.error("preparing the unencrypted copy failed", error);
+      const { fileSaveFailed } = readTranslations(this.ref).pages.logs;
+      this.ref.read(inAppNotificationControllerProvider).showErrorToast(fileSaveFailed);
     }
   }
 

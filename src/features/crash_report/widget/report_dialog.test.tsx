@@ -2,9 +2,10 @@ import { once } from "node:events";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { buffer } from "node:stream/consumers";
-import { fireEvent, screen, waitFor } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
@@ -60,12 +61,12 @@ test("a report is written, saved and handed over in the app of the user's choice
   await tap("Got it");
   await isGone();
   open();
-  await tell("It stops\nafter a while");
+  await tell("It stops\nat srv.example");
   await tap("Cancel");
   await isGone();
 
   open();
-  await waitFor(() => expect(screen.getByRole("textbox")).toHaveValue("It stops\nafter a while"));
+  await waitFor(() => expect(screen.getByRole("textbox")).toHaveValue("It stops\nat srv.example"));
   await tap("Continue");
   await tap("GitHub");
   expect(await button("Open GitHub")).toBeDisabled();
@@ -81,7 +82,7 @@ test("a report is written, saved and handed over in the app of the user's choice
   expect(device.recorded.shares).toEqual([{ path: expect.stringMatching(/\/diagnostics-[^/]+\.bin$/) }]);
   const [issue, mail] = device.recorded.openedLinks.map((link) => new URL(link));
   expect(issue?.searchParams.get("title")).toBe("[Bug]: It stops");
-  expect(mail?.searchParams.get("body")).toBe("It stops\nafter a while");
+  expect(mail?.searchParams.get("body")).toBe("It stops\nat ***");
   await waitFor(() => expect(draft()).toBe(""));
   await waitFor(() => expect(app.read(traceSessionProvider)).toBeNull());
 });
@@ -101,10 +102,10 @@ test("a report that can't be packed can be tried again, and what comes of an ear
   await tap("Back");
   await tap("Continue");
   await screen.findByText(/Could not prepare/);
-  finishFirst(bundle("/first.zip"));
   await tap("Back");
   await tap("Continue");
   await screen.findByText("Logs are not encrypted");
+  await act(async () => finishFirst(bundle("/first.zip")));
   expect(screen.getAllByText("third.zip")).not.toHaveLength(0);
   expect(screen.queryByText("first.zip")).toBeNull();
   device.switches.turn({ userAgrees: false });
@@ -115,6 +116,20 @@ test("a report that can't be packed can be tried again, and what comes of an ear
   const restarted = await startForTest(device.connect());
   expect(restarted.read(reportDraftProvider)).toBe("Nothing works");
   restarted.dispose();
+});
+
+test("an unencrypted copy that can't be made says so", async () => {
+  const toast = vi.spyOn(app.read(inAppNotificationControllerProvider), "showErrorToast");
+  open();
+  await tap("Skip");
+  await tap("Continue");
+  await tap("Local only");
+  await button("Save an unencrypted copy");
+  vi.spyOn(app.read(korvaneCoreServiceProvider), "exportDiagnostics").mockRejectedValue(new Error("no space left"));
+  await tap("Save an unencrypted copy");
+  await waitFor(() => expect(toast).toHaveBeenCalledWith("Could not save the file"));
+  await tap("Done");
+  await isGone();
 });
 
 test("where the maker takes uploads, the app can send the report by itself", async () => {

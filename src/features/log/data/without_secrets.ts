@@ -1,3 +1,4 @@
+import type { Redaction } from "../../../core/logger/redact.ts";
 import { runInWorker } from "../../../core/utils/worker_task.ts";
 import { logWithoutSecrets } from "./log_without_secrets.ts";
 
@@ -5,7 +6,7 @@ import { logWithoutSecrets } from "./log_without_secrets.ts";
 const largeLog = 100_000;
 
 /** A log file as others may see it. */
-export async function withoutSecrets(log: Uint8Array): Promise<Uint8Array> {
-  if (log.length < largeLog || typeof Worker === "undefined") return logWithoutSecrets(log);
-  return runInWorker(new Worker(new URL("./log_worker.ts", import.meta.url), { type: "module" }), log);
+export async function withoutSecrets(log: Uint8Array, level: Redaction): Promise<Uint8Array> {
+  if (log.length < largeLog || typeof Worker === "undefined") return logWithoutSecrets({ log, level });
+  return runInWorker(new Worker(new URL("./log_worker.ts", import.meta.url), { type: "module" }), { log, level });
 }

@@ -1,8 +1,8 @@
 import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
-import { hideSecrets } from "../../../core/logger/hide_secrets.ts";
 import { formatRecord, type LogRecord } from "../../../core/logger/log_record.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
+import { redact } from "../../../core/logger/redact.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import type { Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
@@ -45,7 +45,9 @@ export class LogSharing {
   shareFile(path: string): Promise<void> {
     const { tempDir } = requireValue(this.#ref.read(appDirectoriesProvider));
     const copy = `${tempDir}/${path.slice(path.lastIndexOf("/") + 1)}`;
-    return this.#save(copy, async (files) => files.write(copy, await withoutSecrets(await files.read(path))));
+    return this.#save(copy, async (files) =>
+      files.write(copy, await withoutSecrets(await files.read(path), "secrets")),
+    );
   }
 
   async #save(path: string, write: (files: Files) => Promise<void>) {
@@ -61,6 +63,6 @@ export class LogSharing {
   }
 }
 
-const linesOf = (records: readonly LogRecord[]) => records.map((record) => hideSecrets(formatRecord(record)));
+const linesOf = (records: readonly LogRecord[]) => records.map((record) => redact(formatRecord(record), "secrets"));
 
 export const logSharingProvider = provider((ref) => new LogSharing(ref));

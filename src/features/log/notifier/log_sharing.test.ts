@@ -1,0 +1,26 @@
+import { afterAll, expect, test } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import type { LogRecord } from "../../../core/logger/log_record.ts";
+import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { logSharingProvider } from "./log_sharing.ts";
+
+const device = createDevice();
+afterAll(() => device.close());
+
+test("the recent log is copied and exported with its addresses, but without its secrets", async () => {
+  const platform = device.connect();
+  const app = await startForTest(platform);
+  const record: LogRecord = {
+    level: "WARNING",
+    loggerName: "core.singbox",
+    message: "dial srv.example with uuid=hush",
+    error: "https://sub.example/hush",
+    time: new Date(),
+  };
+  await app.read(logSharingProvider).copy([record]);
+  await app.read(logSharingProvider).exportToFile([record]);
+  const exported = await platform.files.read(device.recorded.shares[0]?.path ?? "");
+  const shared = expect.stringMatching(/\] dial srv\.example with uuid=\*{3} https:\/\/sub\.example\/\*{3}$/);
+  expect([await platform.device.readClipboard(), new TextDecoder().decode(exported)]).toEqual([shared, shared]);
+  app.dispose();
+});
