@@ -84,13 +84,14 @@ test("WireGuard and OpenVPN texts become endpoints", () => {
   ]);
 });
 
-describe("a content without servers", () => {
+describe("a content without a usable server", () => {
   test.each([
     [" \n", "the content is empty"],
     ["<!DOCTYPE html><p>trojan://a@vpn.example", "the content is a web page"],
     ["https://site.example/subscription", "the content holds no server"],
     ['{"outbounds":[]}', "the content holds no server"],
     ["[Interface]\nPrivateKey = own=", "the content holds no server"],
+    ['{"outbounds":[{"tag":"a","detour":"b"}]}', 'the detour of "a" is not found: b'],
   ])("%j is refused", (content, reason) => {
     expect(() => parseContent(content)).toThrow(reason);
   });

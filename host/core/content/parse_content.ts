@@ -1,6 +1,6 @@
 import { ResponseCode } from "../../../src/korvanecore/generated/kcommon/common_pb.ts";
 import { lockedLine, lockModeOf, type TextLock } from "../locked_text.ts";
-import { type Entry, entriesOf, parseObject } from "./configuration.ts";
+import { type Entry, entriesOf, fullConfiguration, parseObject } from "./configuration.ts";
 import { decodeBase64 } from "./decode.ts";
 import { parseOpenvpn } from "./openvpn_text.ts";
 import { parseProxyLink } from "./proxy_link.ts";
@@ -25,6 +25,7 @@ export function parseContent(given: string): string {
   const configuration = parseObject(text);
   if (configuration) {
     const servers = [...entriesOf(configuration, "outbounds"), ...entriesOf(configuration, "endpoints")];
+    checkDetours(servers, entriesOf(fullConfiguration(configuration), "outbounds"));
     if (servers.length > 0 || hasLockedValues(text)) return text;
   }
   const found = configuration ? {} : findServers(text);
@@ -51,6 +52,12 @@ export function unlockContent(text: string, password: string, lock: TextLock) {
 
 export function hasLockedValues(text: string) {
   return text.trimStart().startsWith("{") && text.includes('"_enc"');
+}
+
+function checkDetours(servers: readonly Entry[], outbounds: readonly Entry[]) {
+  const tags = new Set([...servers, ...outbounds].map(({ tag }) => tag));
+  const lost = servers.find(({ detour }) => typeof detour === "string" && detour !== "" && !tags.has(detour));
+  if (lost) throw new UnusableContent(`the detour of "${lost.tag}" is not found: ${lost.detour}`);
 }
 
 function findServers(text: string): { outbounds?: Entry[]; endpoints?: Entry[] } {

@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
@@ -31,7 +31,7 @@ function Page() {
   );
 }
 
-test("a removed proxy comes back into its place, whatever was edited meanwhile", async () => {
+function open() {
   const app = new ProviderContainer({
     overrides: [translationsProvider.overrideWith(() => ({ build: () => english }))],
   });
@@ -39,7 +39,11 @@ test("a removed proxy comes back into its place, whatever was edited meanwhile",
   app.read(inAppNotificationControllerProvider).toasts.subscribe((toast) => toasts.push(toast));
   vi.spyOn(HTMLElement.prototype, "clientHeight", "get").mockReturnValue(800); // only rows in sight are drawn
   renderForTest(app, <Page />);
-  const user = userEvent.setup();
+  return { toasts, user: userEvent.setup() };
+}
+
+test("a removed proxy comes back into its place, whatever was edited meanwhile", async () => {
+  const { toasts, user } = open();
   await user.click(await screen.findByRole("button", { name: "Remove B" }));
 
   await user.click(screen.getByRole("button", { name: "C" }));
@@ -57,4 +61,16 @@ test("a removed proxy comes back into its place, whatever was edited meanwhile",
 
   act(() => toasts[0]?.action?.onTap());
   expect(latest).toBe(indented(config(entry("A", ',"detour":"A2"'), entry("B"), entry("A2"))));
+});
+
+test("Done keeps what was typed as JSON, once it parses", async () => {
+  const { user } = open();
+  await user.click(await screen.findByRole("button", { name: "B" }));
+  await user.click(await screen.findByRole("button", { name: "JSON" }));
+  const typed = entry("B", ',"username":"me"');
+  for (const value of [typed.slice(0, -1), typed]) {
+    fireEvent.change(screen.getByRole("textbox", { name: "JSON" }), { target: { value } });
+    await user.click(screen.getByRole("button", { name: "Done" }));
+  }
+  await waitFor(() => expect(latest).toBe(indented(config(entry("A", ',"detour":"C"'), typed, entry("C")))));
 });

@@ -17,6 +17,8 @@ import {
   entriesIn,
   entryLists,
   pathOf,
+  type Rename,
+  renameOf,
   textIn,
   withEdited,
   withEntry,
@@ -31,8 +33,8 @@ import { useConfigDocument } from "./use_config_document.ts";
 interface Props {
   /** JSON. */
   config: string;
-  /** Is given the whole configuration after each change. */
-  onChanged: (config: string) => void;
+  /** Is given the whole configuration after each change, and is told when that gave a proxy another tag. */
+  onChanged: (config: string, rename?: Rename) => void;
 }
 
 /** The proxies of a configuration. The list scrolls with the page that it lies in. */
@@ -66,7 +68,7 @@ export function ConfigEditor({ config, onChanged }: Props) {
     const edited = await dialogs._show(() => import("./proxy_editor_page.tsx"), props, "FullScreenFrame");
     if (!edited) return;
     keepRow(entry, edited);
-    change((now) => withEdited(now, entry, edited));
+    change((now) => withEdited(now, entry, edited), renameOf(entry, edited));
   };
   const remove = (list: EntryList, entry: JsonObject) => {
     const entries = entriesIn(value, list);

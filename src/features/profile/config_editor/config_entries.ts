@@ -1,4 +1,4 @@
-import { changeAt, moveAt, removeAt, setAt } from "../../../core/json/edit_json.ts";
+import { moveAt, removeAt, setAt } from "../../../core/json/edit_json.ts";
 import {
   isJsonList,
   isJsonObject,
@@ -10,6 +10,7 @@ import {
 } from "../../../core/json/json.ts";
 import { parseJson } from "../../../core/json/parse_json.ts";
 import { writeJson } from "../../../core/json/write_json.ts";
+import { withReferences } from "./references.ts";
 
 /** The two lists of a configuration in which its proxies stand. */
 export const entryLists = ["outbounds", "endpoints"] as const;
@@ -49,19 +50,24 @@ export function pathOf(config: JsonObject, entry: JsonObject): JsonPath | undefi
   return undefined;
 }
 
-/** Whoever connected through the entry still does under its new tag. */
+/** An entry has got another tag. */
+export interface Rename {
+  readonly from: string;
+  readonly to: string;
+}
+
+export function renameOf(entry: JsonObject, edited: JsonObject): Rename | undefined {
+  const [from, to] = [textIn(entry, "tag"), textIn(edited, "tag")];
+  return from === "" || from === to ? undefined : { from, to };
+}
+
+/** Whatever named the entry still does under its new tag. */
 export function withEdited(config: JsonObject, entry: JsonObject, edited: JsonObject): JsonObject {
   const path = pathOf(config, entry);
   if (!path) return config;
-  const [before, after] = [textIn(entry, "tag"), textIn(edited, "tag")];
-  const follow = (other: Json) =>
-    isJsonObject(other) && other.get("detour") === before ? setAt(other, ["detour"], after) : other;
-  const changed = setAt(config, path, edited);
-  if (before === after || before === "") return changed as JsonObject;
-  return entryLists.reduce<Json>(
-    (all, list) => changeAt(all, [list], (items) => (isJsonList(items) ? items.map(follow) : items)),
-    changed,
-  ) as JsonObject;
+  const changed = setAt(config, path, edited) as JsonObject;
+  const rename = renameOf(entry, edited);
+  return rename ? withReferences(changed, new Map([[rename.from, rename.to]])) : changed;
 }
 
 export function withoutEntry(config: JsonObject, entry: JsonObject): JsonObject {

@@ -1,7 +1,7 @@
 import { useRef } from "react";
 import { isJsonObject, type JsonObject } from "../../../core/json/json.ts";
 import { parseJson } from "../../../core/json/parse_json.ts";
-import { writeConfig } from "./config_entries.ts";
+import { type Rename, writeConfig } from "./config_entries.ts";
 
 interface Document {
   readonly text: string;
@@ -10,18 +10,18 @@ interface Document {
 }
 
 /** The configuration with all changes so far; its entries stay the same objects until another text is given. */
-export function useConfigDocument(config: string, onChanged: (config: string) => void) {
+export function useConfigDocument(config: string, onChanged: (config: string, rename?: Rename) => void) {
   const latest = useRef<Document>(null);
   if (latest.current?.text !== config) latest.current = read(config);
   const { value, error } = latest.current as Document;
 
   /** The user may take a while over one change, and undo another one meanwhile. */
-  const change = (edit: (value: JsonObject) => JsonObject) => {
+  const change = (edit: (value: JsonObject) => JsonObject, rename?: Rename) => {
     const { value } = latest.current ?? {};
     if (!value) return;
     const next = edit(value);
     latest.current = { text: writeConfig(next), value: next };
-    onChanged(latest.current.text);
+    onChanged(latest.current.text, rename);
   };
   return { value, error, change };
 }

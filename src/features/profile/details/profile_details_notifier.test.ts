@@ -76,11 +76,11 @@ test("a save takes nothing back that came since the page was opened, and keeps w
   expect(JSON.parse(await stored(id))).toEqual({
     dns,
     outbounds: [
+      { type: "selector", tag: "all", outbounds: ["a"] },
+      { type: "urltest", tag: "single", outbounds: ["c", "a", "e"] },
       proxy("c", "mine.example"),
       proxy("a", "new.example"),
       proxy("e"),
-      { type: "selector", tag: "all", outbounds: ["a"] },
-      { type: "urltest", tag: "single", outbounds: ["c", "a", "e"] },
       proxy("d"),
       direct,
     ],

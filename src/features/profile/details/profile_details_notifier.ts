@@ -8,12 +8,14 @@ import { asyncNotifierProvider, family } from "../../../core/state/provider.ts";
 import { type Result, valueOrThrow } from "../../../core/utils/result.ts";
 import { runInWorker } from "../../../core/utils/worker_task.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
+import type { Rename } from "../config_editor/config_entries.ts";
 import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { type ProfileFailure, ProfileNotFoundFailure } from "../model/profile_failure.ts";
 import { protectionOfContent } from "../model/profile_lock.ts";
 import { UserOverride } from "../model/user_override.ts";
-import { type EditableConfig, editableConfig, withEdits } from "./editable_config.ts";
+import { type EditableConfig, editableConfig } from "./editable_config.ts";
+import { withEdits } from "./with_edits.ts";
 
 export interface ProfileDetailsState {
   /** Loading while the profile is saved. */
@@ -30,8 +32,9 @@ const logger = appLogger("ProfileDetailsNotifier");
 export class ProfileDetailsNotifier extends AsyncNotifier<ProfileDetailsState> {
   readonly #id: string;
   #choices: UserOverride = {};
-  /** The configuration before the user edits it. */
+  /** The configuration before the edits that aren't stored yet. */
   #shown: EditableConfig | undefined;
+  #renames: readonly Rename[] = [];
 
   constructor(id: string) {
     super();
@@ -49,7 +52,8 @@ export class ProfileDetailsNotifier extends AsyncNotifier<ProfileDetailsState> {
     return { loadingState: asyncData(undefined), profile, config: asyncLoading, isDetailsChanged: false };
   }
 
-  setContent(text: string): void {
+  setContent(text: string, rename?: Rename): void {
+    if (rename) this.#renames = [...this.#renames, rename];
     const isJson = this.state.value?.config.value?.isJson ?? false;
     this.#change({ config: asyncData({ isJson, text }), isDetailsChanged: true });
   }
@@ -105,12 +109,15 @@ export class ProfileDetailsNotifier extends AsyncNotifier<ProfileDetailsState> {
     const before = this.#shown?.text ?? "";
     const { text: after, isJson } = config.value ?? { text: before, isJson: false };
     const isEdited = after !== before;
-    const edit = (text: string) => (isJson ? withEdits(text, before, after) : after);
+    const edit = (text: string) => (isJson ? withEdits(text, before, after, this.#renames) : after);
     const userOverride = UserOverride.merge(stored.value?.userOverride ?? null, this.#choices);
     const outcome = await profiles.offlineUpdate({ ...profile, userOverride }, (text) =>
       isEdited ? edit(text) : text,
     );
-    if (outcome.ok && isEdited && stored.value?.active) void this.ref.read(reconnectProvider)(stored.value);
+    if (!outcome.ok || !isEdited) return outcome;
+    this.#shown = config.value;
+    this.#renames = [];
+    if (stored.value?.active) void this.ref.read(reconnectProvider)(stored.value);
     return outcome;
   }
 }

@@ -16,6 +16,7 @@ import { EmptyState } from "../../../core/widget/empty_state.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { CodeField } from "../config_editor/code_field.tsx";
 import { ConfigEditor } from "../config_editor/config_editor.tsx";
+import type { Rename } from "../config_editor/config_entries.ts";
 import { profileLockProvider } from "../data/profile_lock_provider.ts";
 import type { EditableConfig } from "./editable_config.ts";
 import { type ProfileDetailsState, profileDetailsNotifierProvider } from "./profile_details_notifier.ts";
@@ -68,14 +69,19 @@ function Details({ id, state }: { id: string; state: ProfileDetailsState }) {
         {protection === undefined && <Progress />}
         {protection === "full" && <LockedNote />}
         {(protection === "none" || protection === "fields") && (
-          <Config config={config} onChanged={(text) => notifier.setContent(text)} />
+          <Config config={config} onChanged={(text, rename) => notifier.setContent(text, rename)} />
         )}
       </Box>
     </PageScaffold>
   );
 }
 
-function Config({ config, onChanged }: { config: AsyncValue<EditableConfig>; onChanged: (text: string) => void }) {
+interface ConfigProps {
+  config: AsyncValue<EditableConfig>;
+  onChanged: (text: string, rename?: Rename) => void;
+}
+
+function Config({ config, onChanged }: ConfigProps) {
   const t = useTranslations();
   const { value, error } = config;
   if (error !== undefined) {
