@@ -1,7 +1,7 @@
 import { expect } from "vitest";
 import { browserTest, signedIn, startApp } from "./app.ts";
 
-browserTest("a proxy gets a member, its name and its value by keyboard alone, and is saved with it", async () => {
+async function openEditor() {
   const { addProfile, open } = await startApp(signedIn);
   await addProfile('{"outbounds":[{"type":"vless","tag":"A","key":"1\\n2"}]}');
   const page = await open("/", { viewport: { width: 1000, height: 720 }, hasTouch: false });
@@ -9,7 +9,11 @@ browserTest("a proxy gets a member, its name and its value by keyboard alone, an
   await page.getByRole("main").getByRole("button", { name: "Show more" }).click();
   await page.getByRole("menuitem", { name: "Edit", exact: true }).click();
   await page.getByRole("button", { name: "Edit as JSON" }).click();
+  return page;
+}
 
+browserTest("a proxy gets a member, its name and its value by keyboard alone, and is saved with it", async () => {
+  const page = await openEditor();
   await page.getByRole("button", { name: "0", exact: true }).click();
   await page.getByRole("button", { name: "Add new object: 0" }).press("Enter");
   await page.getByRole("menuitem", { name: "String" }).press("Enter");
@@ -35,4 +39,13 @@ browserTest("a proxy gets a member, its name and its value by keyboard alone, an
   await page.getByRole("button", { name: "Done", exact: true }).click();
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await page.getByText("Profile saved").waitFor();
+});
+
+browserTest("the back key asks before a text is lost that doesn't parse yet", async () => {
+  const page = await openEditor();
+  await page.getByRole("button", { name: "Change editor" }).click();
+  await page.getByRole("menu").getByText("Text").click();
+  await page.getByRole("textbox", { name: "Text" }).pressSequentially("{");
+  await page.goBack();
+  await page.getByText("Discard changes?").waitFor();
 });

@@ -17,7 +17,8 @@ test.each<[what: string, edit: (value: Json) => Json, after: string]>([
   ["moves down", (it) => moveAt(it, ["10", 0], 2), '{"b":1,"10":[{"x":2},{"x":3},{"x":1}],"a":{"y":0}}'],
   ["moves up", (it) => moveAt(it, ["10", 2], 0), '{"b":1,"10":[{"x":3},{"x":1},{"x":2}],"a":{"y":0}}'],
   ["renames", (it) => renameAt(it, ["b"], "c"), '{"10":[{"x":1},{"x":2},{"x":3}],"a":{"y":0},"c":1}'],
-  ["renames to a taken name", (it) => renameAt(it, ["b"], "10"), '{"a":{"y":0},"10":1}'],
+  ["keeps both members when a name is taken", (it) => renameAt(it, ["b"], "10"), before],
+  ["can't rename the whole", (it) => renameAt(it, [], "c"), before],
   ["changes", (it) => changeAt(it, ["10", 1, "x"], () => []), '{"b":1,"10":[{"x":1},{"x":[]},{"x":3}],"a":{"y":0}}'],
 ])("%s", (_, edit, after) => {
   const value = parseJson(before);

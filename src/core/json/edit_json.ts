@@ -45,12 +45,12 @@ export function moveAt(value: Json, path: JsonPath, to: number): Json {
   });
 }
 
-/** The renamed member becomes the last one of its object, and replaces another one of that name. */
+/** The renamed member becomes the last one of its object. The whole has no name, and a taken name changes nothing. */
 export function renameAt(value: Json, path: JsonPath, name: string): Json {
   const part = jsonAt(value, path);
-  if (part === undefined || name === path.at(-1)) return value;
   const target = [...path.slice(0, -1), name];
-  return setAt(removeAt(removeAt(value, path), target), target, part);
+  if (part === undefined || path.length === 0 || jsonAt(value, target) !== undefined) return value;
+  return setAt(removeAt(value, path), target, part);
 }
 
 function changeParent(value: Json, path: JsonPath, change: (parent: Json, key: string | number) => Json): Json {

@@ -1,6 +1,6 @@
 import CheckIcon from "@mui/icons-material/CheckRounded";
 import Button from "@mui/material/Button";
-import { useRef, useState } from "react";
+import { useRef } from "react";
 import { isJsonObject, type JsonObject } from "../../../core/json/json.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
@@ -17,8 +17,18 @@ export default function ConfigJsonPage({ config, close }: { config: string; clos
   const { jsonTitle, invalidJson, notAnObject } = pages.configEditor;
   const app = useContainer();
   const editor = useRef<Pick<JsonEditorState, "read">>(null);
-  const [isChanged, setChanged] = useState(false);
-  useDiscardQuestion(isChanged, close);
+  const isChanged = useRef(false);
+  const onChanged = () => {
+    isChanged.current = true;
+  };
+  useDiscardQuestion(() => {
+    try {
+      editor.current?.read(); // The last keys are reported now.
+      return isChanged.current;
+    } catch {
+      return true; // Only typing makes a text that doesn't parse.
+    }
+  }, close);
   const done = () => {
     const toasts = app.read(inAppNotificationControllerProvider);
     try {
@@ -38,7 +48,7 @@ export default function ConfigJsonPage({ config, close }: { config: string; clos
         </Button>
       }
     >
-      <JsonEditor ref={editor} json={config} onChanged={() => setChanged(true)} />
+      <JsonEditor ref={editor} json={config} onChanged={onChanged} />
     </PageScaffold>
   );
 }

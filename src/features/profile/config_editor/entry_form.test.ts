@@ -3,6 +3,7 @@ import { isJsonObject, type JsonObject } from "../../../core/json/json.ts";
 import { parseJson } from "../../../core/json/parse_json.ts";
 import { writeJson } from "../../../core/json/write_json.ts";
 import { english } from "../../../core/localization/translations.ts";
+import { memberTemplates } from "../json_editor/outbound_templates.ts";
 import {
   entryOf,
   type FieldPath,
@@ -13,6 +14,7 @@ import {
   type Leaf,
   replacementOf,
   withField,
+  withOption,
 } from "./entry_form.ts";
 import { newEntry, protocols } from "./new_entry.ts";
 
@@ -59,6 +61,29 @@ test("another type brings its own fields, and drops none that were filled in", (
   const entry = read('{"type":"vless","tag":"A","uuid":"u"}');
   const fields = type(formOf(entry), ["type"], "trojan");
   expect([...fieldsFor("trojan", fields).keys()]).toEqual(["type", "tag", "server", "server_port", "password", "uuid"]);
+});
+
+test.each([
+  [
+    "reality",
+    { tls: { server_name: "a.example", alpn: ["h2"], utls: { fingerprint: "ios" }, reality: {} } },
+    {
+      tls: {
+        enabled: true,
+        server_name: "a.example",
+        alpn: ["h2"],
+        utls: { enabled: true, fingerprint: "ios" },
+        reality: { enabled: true, public_key: "" },
+      },
+    },
+  ],
+  ["multiplex", { multiplex: { protocol: "yamux" } }, { multiplex: { enabled: true, protocol: "yamux" } }],
+  ["tls", { tls: { _enc: "kenc://AbC" } }, { tls: { _enc: "kenc://AbC" } }],
+  ["quic", { transport: { type: "ws", path: "/" } }, { transport: expect.toSatisfy((it) => !("path" in it)) }],
+])("the option %s is added to %j", (option, members, after) => {
+  const entry = read(JSON.stringify({ type: "vless", tag: "A", ...members }));
+  const fields = withOption(formOf(entry), memberTemplates["config.outbounds"]?.get(option) as JsonObject);
+  expect(JSON.parse(writeJson(entryOf(fields, entry)))).toMatchObject(after);
 });
 
 test.each([

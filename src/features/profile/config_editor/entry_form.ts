@@ -39,7 +39,7 @@ export function fieldsFor(type: string, fields: Fields): Fields {
   return new Map([...names].flatMap((name) => (known.has(name) ? [[name, known.get(name) as Field]] : [])));
 }
 
-export const fieldsOf = (members: JsonObject): Fields =>
+const fieldsOf = (members: JsonObject): Fields =>
   new Map(Array.from(members, ([name, value]) => [name, fieldOf(value)]));
 
 function fieldOf(value: Json): Field {
@@ -80,6 +80,28 @@ export function withField(fields: Fields, [name = "", ...rest]: FieldPath, field
     before?.kind === "group" && rest.length > 0 ? { ...before, fields: withField(before.fields, rest, field) } : field;
   if (next) return new Map(fields).set(name, next);
   return new Map([...fields].filter(([other]) => other !== name));
+}
+
+/** An option replaces the members that it brings, but "tls" and "multiplex" only get what they lack. */
+export function withOption(fields: Fields, option: JsonObject): Fields {
+  const added = Array.from(fieldsOf(option), ([name, field]) =>
+    name === "tls" || name === "multiplex"
+      ? ([name, completed(fields.get(name), field)] as const)
+      : ([name, field] as const),
+  );
+  return new Map([...fields, ...added]);
+}
+
+function completed(own: Field | undefined, sample: Field): Field {
+  if (own?.kind === "group" && sample.kind === "group") {
+    const members = Array.from(
+      sample.fields,
+      ([name, field]) => [name, completed(own.fields.get(name), field)] as const,
+    );
+    return { kind: "group", fields: new Map([...own.fields, ...members]) };
+  }
+  const isLacking = !own || (own.kind === "json" && ["", "{}", "null"].includes(own.text.trim()));
+  return isLacking ? sample : own;
 }
 
 /** The entry as the form has it now; its members keep their order. */

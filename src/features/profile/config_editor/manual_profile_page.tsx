@@ -23,7 +23,7 @@ export default function ManualProfilePage({ close }: { close: Close<void> }) {
   const [config, setConfig] = useState('{"outbounds": [], "endpoints": []}');
   const [isChecked, setChecked] = useState(false);
   const isEmpty = !hasEntries(config);
-  useDiscardQuestion(name !== "" || !isEmpty, close);
+  useDiscardQuestion(() => name !== "" || !isEmpty, close);
 
   const save = async () => {
     setChecked(true);

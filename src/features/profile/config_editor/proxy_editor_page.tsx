@@ -15,7 +15,7 @@ import { memberTemplates } from "../json_editor/outbound_templates.ts";
 import { CodeField } from "./code_field.tsx";
 import { type EntryList, textIn } from "./config_entries.ts";
 import { EntryFields } from "./entry_fields.tsx";
-import { entryFault, fieldsOf } from "./entry_form.ts";
+import { entryFault, withOption } from "./entry_form.ts";
 import { useDiscardQuestion } from "./use_discard_question.ts";
 import { type EntryView, useEntryDraft } from "./use_entry_draft.ts";
 
@@ -36,7 +36,7 @@ export default function ProxyEditorPage({ entry, isNew = false, list, takenTags,
   const texts = t.pages.configEditor;
   const check = { t, takenTags };
   const { fields, json, refusals, ...draft } = useEntryDraft(entry, check);
-  useDiscardQuestion(draft.isChanged, close);
+  useDiscardQuestion(() => draft.isChanged, close);
 
   const view = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -91,7 +91,7 @@ export default function ProxyEditorPage({ entry, isNew = false, list, takenTags,
           <AdaptiveMenu
             items={outboundOptions.map(([title, members]) => ({
               title,
-              onTap: () => draft.changeFields(new Map([...fields, ...fieldsOf(members)])),
+              onTap: () => draft.changeFields(withOption(fields, members)),
             }))}
             builder={(toggle) => (
               <Button startIcon={<AddIcon />} onClick={toggle}>

@@ -4,12 +4,12 @@ import { useContainer } from "../../../core/state/react.tsx";
 import { useBack } from "../../../core/widget/back.ts";
 
 /** Asks before a page is left with changes that nothing would keep. */
-export function useDiscardQuestion(isChanged: boolean, leave: () => void): void {
+export function useDiscardQuestion(isChanged: () => boolean, leave: () => void): void {
   const { common, pages } = useTranslations();
   const app = useContainer();
   const { discardTitle: title, discardBody: message } = pages.configEditor;
   useBack(async () => {
     const question = { title, message, positiveBtnTxt: common.discard };
-    if (await app.read(dialogNotifierProvider).showConfirmation(question)) leave();
-  }, isChanged);
+    if (!isChanged() || (await app.read(dialogNotifierProvider).showConfirmation(question))) leave();
+  });
 }

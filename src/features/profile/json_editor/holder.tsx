@@ -13,6 +13,8 @@ import ButtonBase from "@mui/material/ButtonBase";
 import Checkbox from "@mui/material/Checkbox";
 import { memo } from "react";
 import { isJsonNumber, type Json, type JsonPath } from "../../../core/json/json.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { useContainer } from "../../../core/state/react.tsx";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import type { OpenMenu } from "./editor_menu.tsx";
 import type { JsonEditorState } from "./json_editor_state.ts";
@@ -36,19 +38,18 @@ export const Holder = memo(function Holder({ row, editor, isHit, isNew, openMenu
   const { key, value, isExpanded } = row;
   const path = pathOf(row);
   const name = String(key);
-  const isItem = typeof key === "number";
+  const app = useContainer();
+  /** Neither the whole nor an item of a list has a name that could be changed. */
+  const isFixed = typeof key === "number" || path.length === 0;
+  const rename = (text: string) => {
+    if (editor.onKeyChanged(path, text)) return;
+    app.read(inAppNotificationControllerProvider).showErrorToast(`The key “${text}” already exists`);
+  };
   const toggle = () => editor.toggle(path);
-  const label = isItem ? (
+  const label = isFixed ? (
     <span className={isHit && isParent(value) ? "index hit" : "index"}>{name}</span>
   ) : (
-    <TextCell
-      label="Key"
-      text={name}
-      isNew={isNew}
-      isHit={isHit}
-      widest={20}
-      onChanged={(text) => editor.onKeyChanged(path, text)}
-    />
+    <TextCell label="Key" text={name} isNew={isNew} isHit={isHit} widest={20} onChanged={rename} />
   );
   return (
     <>
@@ -88,7 +89,7 @@ export const Holder = memo(function Holder({ row, editor, isHit, isNew, openMenu
           </ButtonBase>
           {/* biome-ignore lint/a11y/noStaticElementInteractions: the arrow does the same for the keyboard */}
           {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above */}
-          <span className="label" onClick={isItem ? toggle : undefined}>
+          <span className="label" onClick={isFixed ? toggle : undefined}>
             {label}
             {rowSummary(value, isExpanded)}
           </span>

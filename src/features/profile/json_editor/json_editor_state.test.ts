@@ -66,6 +66,10 @@ test("a text counts once it parses, and none that was typed is lost", () => {
   editor.changeEditor("tree");
   editor.onKeyChanged(["a"], "b");
   expect(read()).toBe('{"b":4}');
+
+  editor.changeEditor("text");
+  type('{"a":5}');
+  expect(editor.copyData()).toBe('{\n "a": 5\n}');
 });
 
 test("the search goes around through members by name or text, and opens what they lie in", () => {

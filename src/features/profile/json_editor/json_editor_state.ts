@@ -2,6 +2,7 @@ import { BehaviorSubject } from "rxjs";
 import { changeAt, insertAt, jsonAt, removeAt, renameAt, setAt } from "../../../core/json/edit_json.ts";
 import { isJsonList, isJsonObject, type Json, type JsonPath } from "../../../core/json/json.ts";
 import { parseJson } from "../../../core/json/parse_json.ts";
+import { writeJson } from "../../../core/json/write_json.ts";
 import { Delayed } from "./delayed.ts";
 import { findMatchingKeys } from "./find_matching_keys.ts";
 import { expandAllObjects, idOf, updateParentObjects, withoutItem } from "./json_tree.ts";
@@ -64,6 +65,12 @@ export class JsonEditorState {
     const { editor, data, parseError } = this.state.value;
     if (editor === "text" && parseError) throw parseError;
     return data;
+  }
+
+  /** What goes onto the clipboard; while a text doesn't parse, the last one that did. */
+  copyData(): string {
+    this.#change.runNow();
+    return writeJson(this.state.value.data, 1);
   }
 
   dispose(): void {
@@ -130,8 +137,13 @@ export class JsonEditorState {
     }
   }
 
-  onKeyChanged(path: JsonPath, name: string): void {
-    this.#edit(renameAt(this.state.value.data, path, name), { newMember: undefined });
+  /** False when another member has that name; both stay as they are then. */
+  onKeyChanged(path: JsonPath, name: string): boolean {
+    const { data } = this.state.value;
+    const renamed = renameAt(data, path, name);
+    if (renamed === data) this.#set({ newMember: undefined });
+    else this.#edit(renamed, { newMember: undefined });
+    return renamed !== data || name === path.at(-1);
   }
 
   onValueChanged(path: JsonPath, value: Json): void {

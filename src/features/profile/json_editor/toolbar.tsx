@@ -8,7 +8,6 @@ import Button from "@mui/material/Button";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
 import type { ComponentType } from "react";
-import { writeJson } from "../../../core/json/write_json.ts";
 import { useSubject } from "../../../core/widget/use_subject.ts";
 import { useCopy } from "../../common/widget/use_copy.ts";
 import type { OpenMenu } from "./editor_menu.tsx";
@@ -54,7 +53,7 @@ export function Toolbar({ editor, openMenu }: Props) {
           <Action name="Collapse All" icon={CollapseIcon} onTap={() => editor.collapseAll()} />
         </>
       )}
-      <Action name="Copy" icon={CopyIcon} onTap={() => copy(writeJson(editor.state.value.data, 1))} />
+      <Action name="Copy" icon={CopyIcon} onTap={() => copy(editor.copyData())} />
     </Box>
   );
 }
