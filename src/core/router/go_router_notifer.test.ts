@@ -93,6 +93,8 @@ test.each<Case>([
   { from: "korvane://settings/general", to: "/home" },
   { from: "korvane:////other.example/home", to: "/home" },
   { from: "/settings?url=/settings?url=/settings?url=/settings", to: "/settings" },
+  { from: `${"/settings?url=".repeat(5)}/intro`, to: "/home" },
+  { from: `${"/settings?url=".repeat(5)}/login`, to: "/home" },
   // Places that not every layout has.
   { from: "/nowhere", to: "/home" },
   { from: "/profiles", to: "/home" },
@@ -127,6 +129,27 @@ test("a link from outside waits for the intro, and for the layout, and is offere
   device.user.opensLink(importLink);
   await vi.waitFor(async () => expect(await offers()).toEqual([importLink, importLink]));
 });
+
+test.each([
+  ["mobile", false],
+  ["tablet", true], // where the page only goes out of sight
+] as const)(
+  "on a %s, an editor over a profile's page stays open when a link leads home: %s",
+  async (layout, isOpen) => {
+    await pass({ intro: true, login: true });
+    resizeTo(layout);
+    router().go("profileDetails", { id: "1" });
+    const overlays = app.read(overlaysProvider);
+    overlays.all.subscribe();
+    void overlays.show(
+      () => null,
+      () => null,
+    );
+    device.user.opensLink("korvane://widget/proxies");
+    await vi.waitFor(() => expect(location()).toBe("/home/proxies"));
+    expect(overlays.all.value).toMatchObject([{ isOpen }]);
+  },
+);
 
 test("the start waits until a wide layout is known, so that a profile's page is found again", async () => {
   let tellProfiles = (_: boolean) => {};

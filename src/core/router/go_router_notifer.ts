@@ -43,7 +43,7 @@ export class GoRouterNotifer extends Notifier<RouterState> {
   build(): RouterState {
     const { ref } = this;
     const links = ref.read(platformProvider).device.links().pipe(observeOn(asapScheduler));
-    const following = links.subscribe((link) => this.open(link));
+    const following = links.subscribe((link) => this.#openLink(link));
     ref.onDispose(() => following.unsubscribe());
     ref.listen(Preferences.introCompleted, () => this.#passGates());
     ref.listen(Preferences.loggedIn, () => this.#passGates());
@@ -98,6 +98,16 @@ export class GoRouterNotifer extends Notifier<RouterState> {
     else this.state = { ...this.state, branch };
   }
 
+  /** A link also comes while an editor lies over the page; if that page goes, nothing would keep the editor's answer. */
+  #openLink(link: string) {
+    const page = shownPage(this.state);
+    this.open(link);
+    const isKept = Object.values(this.state.stacks).some((pages) =>
+      pages.some(({ location }) => location === page?.location),
+    );
+    if (page && !isKept) this.ref.read(overlaysProvider).closeAll();
+  }
+
   #change(change: (pages: Stack) => Stack) {
     const { stacks } = this.state;
     const stackName = shownStackName(this.state);
@@ -121,17 +131,19 @@ export class GoRouterNotifer extends Notifier<RouterState> {
     return { config, stacks: { home, ...stacks, above: places }, branch: branch ?? "home" };
   }
 
-  #follow(start: string, { routes }: RoutingConfig): Stack {
+  #follow(start: string, config: RoutingConfig): Stack {
     let location = start;
     for (let redirects = 0; redirects < maxRedirects; redirects++) {
       const redirection = redirect(location, this.#gates);
-      if (!redirection || redirection.to === location) break;
+      if (!redirection || redirection.to === location) {
+        const places = placesAt(config.routes, location);
+        return places.length > 0 ? places : placesAt(config.routes, "/home");
+      }
       location = redirection.to;
       if (redirection.profileLink) this.#offerProfile(redirection.profileLink);
       if (redirection.widgetCommand) this.#obeyWidget(redirection.widgetCommand);
     }
-    const places = placesAt(routes, location);
-    return places.length > 0 ? places : placesAt(routes, "/home");
+    return this.#follow("/home", config); // The last location may be one that nobody should stay at.
   }
 
   /** Once the pages are drawn. */
