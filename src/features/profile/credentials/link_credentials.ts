@@ -20,6 +20,10 @@ export function withBasicAuth(link: string, { username, password }: Credentials)
   return link.trim().replace(userInfo, (_, scheme) => `${scheme}${encode(username)}:${encode(password)}@`);
 }
 
+/** The link as it may be shown on a screen. */
+export const withMaskedPassword = (link: string): string =>
+  link.trim().replace(userInfo, (start) => start.replace(/(:\/\/[^:]*:).+@/, "$1***@"));
+
 const encode = (text: string) => encodeURIComponent(text.toWellFormed());
 
 const decodeUserInfo = (text: string) => decodePercent(text) ?? text;

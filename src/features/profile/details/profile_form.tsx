@@ -15,6 +15,7 @@ import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
 import { DateTimeFormatter } from "../../../core/utils/date_time_formatter.ts";
 import { CustomTextFormField } from "../../../core/widget/custom_text_form_field.tsx";
 import { Section } from "../../../core/widget/section.tsx";
+import { withMaskedPassword } from "../credentials/link_credentials.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { isEncryptedLink } from "../model/profile_lock.ts";
 import { SubscriptionInfo } from "../model/subscription_info.ts";
@@ -48,7 +49,7 @@ export function ProfileForm({ profile, hasLockedFields, onChoice }: Props) {
         </Box>
         {remote && !isEncryptedLink(remote.url) && (
           <Fact title={t.common.url}>
-            <bdi data-selectable>{remote.url}</bdi>
+            <bdi data-selectable>{withMaskedPassword(remote.url)}</bdi>
           </Fact>
         )}
         {hasLockedFields && <Fact icon={<LockIcon />}>{t.pages.profiles.protection.fieldsMsg}</Fact>}
