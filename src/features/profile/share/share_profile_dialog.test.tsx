@@ -62,10 +62,29 @@ test("nothing can go out the way it was before the user locked it", async () => 
   await screen.findByRole("button", { name: "Copy" });
   await choose(/^Disguise/, /^None/);
   expect(await copied()).toBe(config);
+  const code = () => screen.queryByRole("img", { name: "QR code" });
+  expect(code()).toBeVisible();
   await choose(/^Lock/, /^All/);
   expect(screen.getByRole("button", { name: /^Cop/ }).closest("[inert]")).not.toBeNull();
+  expect(code()).toBeNull();
   await screen.findByRole("button", { name: "Copy" });
   expect(await copied()).toMatch(/^kenc:/);
+  expect(code()).toBeVisible();
+});
+
+test.for([/^All/, /^Important/])("the password typed for the lock %s is the one that unlocks", async (lock) => {
+  await share(config);
+  await screen.findByRole("button", { name: "Copy" });
+  await choose(/^Disguise/, /^None/);
+  await choose(/^Lock/, lock);
+  tap(/^Add.* password/);
+  fireEvent.change(screen.getByLabelText(/^Decryption password/), { target: { value: "pw" } });
+
+  const profiles = await app.read(profileRepositoryProvider.future);
+  const id = valueOrThrow(await profiles.addLocal(await copied()));
+  expect(valueOrThrow(await profiles.getRawConfig(id))).not.toContain("a.example");
+  await profiles.unlock(id, "pw");
+  expect(valueOrThrow(await profiles.getRawConfig(id))).toContain("a.example");
 });
 
 test("a protected profile goes out as its provider gave it", async () => {
@@ -87,6 +106,21 @@ test("a link that anyone can read isn't called encrypted, even if what it leads 
   void shareProfile(app, profile as ProfileEntity);
   await screen.findByText(/^Only the link is disguised/);
   server.close();
+});
+
+test("a subscription's encrypted link is passed on as it is, without its configuration", async () => {
+  const server = createServer((_, response) => response.end(config)).listen(0, "127.0.0.1");
+  await once(server, "listening");
+  const link = `http://127.0.0.1:${(server.address() as AddressInfo).port}/s`;
+  const { content } = await app.read(korvaneCoreServiceProvider).configEncrypt(link, "full", "pw");
+  const profiles = await app.read(profileRepositoryProvider.future);
+  valueOrThrow(await profiles.upsertRemote(content));
+  server.close();
+  const [profile] = valueOrThrow(await firstValueFrom(profiles.watchAll()));
+  const show = vi.spyOn(app.read(dialogNotifierProvider), "showShareProfile").mockResolvedValue();
+  await shareProfile(app, profile as ProfileEntity);
+  const [shared] = show.mock.lastCall ?? [];
+  expect([shared?.kind, await shared?.load()]).toEqual(["encrypted", content]);
 });
 
 test("a subscription's link goes to the device whose code is scanned", async () => {

@@ -43,7 +43,7 @@ export function SharedTextView({ name, shared, method, isBusy }: Props) {
       {!shared && <Skeleton width={qrSize()} height={qrSize()} />}
       {shared?.ok && (
         <Box inert={isBusy} sx={{ display: "grid", gap: 1.5, opacity: isBusy ? 0.38 : 1, transition: "opacity 200ms" }}>
-          <Code shared={shared.value} />
+          <Code shared={shared.value} isStale={isBusy} />
           <Preview text={shared.value.text} isInvisible={method === "zwc"} />
           <Measures shared={shared.value} isInvisible={method === "zwc"} />
           <ShareWays shared={shared.value} name={name} />
@@ -53,7 +53,8 @@ export function SharedTextView({ name, shared, method, isBusy }: Props) {
   );
 }
 
-function Code({ shared: { text, isJson, qrText } }: { shared: SharedText }) {
+/** A stale code only keeps its place: a camera would read it however pale it is. */
+function Code({ shared: { text, isJson, qrText }, isStale }: { shared: SharedText; isStale: boolean }) {
   const t = useTranslations().pages.profiles.share.mode;
   const [width, setWidth] = useState(qrSize);
   const measure = useCallback((room: HTMLElement) => {
@@ -64,7 +65,11 @@ function Code({ shared: { text, isJson, qrText } }: { shared: SharedText }) {
   if (qrText === undefined) return <Typography variant="bodySmall">{t.tooLongForQr}</Typography>;
   return (
     <Box ref={measure} sx={{ display: "grid", justifyItems: "center", gap: 0.75 }}>
-      <QrCode text={qrText} size={qrSize()} maxWidth={width} />
+      <Box sx={{ borderRadius: 4, bgcolor: isStale ? "surfaceContainerHighest" : undefined }}>
+        <div style={{ visibility: isStale ? "hidden" : undefined }}>
+          <QrCode text={qrText} size={qrSize()} maxWidth={width} />
+        </div>
+      </Box>
       {qrText !== text && !isJson && (
         <Typography variant="bodySmall" align="center">
           {t.qrShortest}
