@@ -4,7 +4,9 @@ import { makeQrCode } from "./qr_matrix.ts";
 import { qrSizes } from "./qr_sizes.ts";
 
 it.for([
-  ["a short text", 151, 57, true],
+  ["a short text", 74, 41, true],
+  ["one with an alignment pattern in its middle", 75, 45, false],
+  ["the longest that is most robust", 151, 57, false],
   ["one that needs many modules", 152, 49, false],
   ["one that needs more than are easy to scan", 363, 65, false],
 ] as const)("%s can be scanned", ([, length, count, hasLogo]) => {

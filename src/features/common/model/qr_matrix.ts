@@ -5,14 +5,14 @@ type Modules = readonly (readonly boolean[])[];
 
 interface QrMatrix {
   readonly modules: Modules;
-  /** Enough of the code may be covered for a logo in its middle. */
+  /** Whether a logo may cover its middle: from version 7 on, scanners need the alignment pattern there. */
   readonly hasLogo: boolean;
 }
 
 /** The most robust code whose modules are still easy to scan; null when the text is too long for any. */
 export function makeQrCode(text: string): QrMatrix | null {
   const robust = encode(text, "quartile");
-  if (robust && versionOf(robust) <= 10) return { modules: robust, hasLogo: true };
+  if (robust && versionOf(robust) <= 10) return { modules: robust, hasLogo: versionOf(robust) <= 6 };
   const medium = encode(text, "medium");
   const modules = medium && versionOf(medium) <= 14 ? medium : (encode(text, "low") ?? medium);
   return modules && { modules, hasLogo: false };
