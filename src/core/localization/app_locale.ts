@@ -52,7 +52,7 @@ export const directionOf = (locale: AppLocale): "ltr" | "rtl" =>
 /** The texts of a language, which are loaded when it is first asked for. */
 export async function buildTranslations(locale: AppLocale): Promise<Translations> {
   const { default: texts } = await appLocales[locale].loadTexts();
-  return createTranslations(locale, texts);
+  return createTranslations(locale, texts, directionOf(locale) === "rtl");
 }
 
 function locale(

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import englishTexts from "../../gen/translations/translations_en.ts";
 import { type AppLocale, appLocales, buildTranslations } from "./app_locale.ts";
-import { english } from "./translations.ts";
+import { createTranslations, english } from "./translations.ts";
 
 type Entry = string | Readonly<Record<string, string>>;
 
@@ -57,6 +57,16 @@ test("a text takes its values, its plural and its links from its own language", 
   });
   // Not translated: counted as in English.
   expect(uk.pages.configEditor.imported({ count: 21 })).toBe("21 proxies added");
+});
+
+test("English that stands in for a right-to-left text keeps its own direction, line by line", () => {
+  const { common, pages } = createTranslations("ar", { common: { cancel: "إلغاء." } }, true);
+  expect([common.cancel, common.ok]).toEqual(["إلغاء.", "OK"]);
+  expect(pages.configEditor.manual.empty).toBe("\u2066Add at least one proxy first.\u2069");
+  expect(pages.configEditor.imported({ count: 2 })).toBe("\u20662 proxies added\u2069");
+  expect(pages.profiles.msg.add.filesPartial({ added: 1, failed: 2, names: "a" })).toBe(
+    "\u20661 added\u2069\n\u20662 failed: a\u2069",
+  );
 });
 
 test("a rich text is a list of plain texts and of what the caller makes of the rest", () => {

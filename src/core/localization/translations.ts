@@ -41,7 +41,7 @@ export interface TextGroup {
 }
 
 /** Groups come into being when they are first read: most screens need a handful of the three hundred. */
-export function createTranslations(locale: AppLocale, texts: TextGroup = {}): Translations {
+export function createTranslations(locale: AppLocale, texts: TextGroup = {}, isRightToLeft = false): Translations {
   const ownLanguage = locale.slice(0, 2);
 
   function createGroup(english: TextGroup, own: TextGroup): object {
@@ -57,14 +57,16 @@ export function createTranslations(locale: AppLocale, texts: TextGroup = {}): Tr
   }
 
   function read(entry: Exclude<Entry, TextGroup>, language: string): unknown {
+    const write = (text: string, values?: Values) =>
+      isRightToLeft && language === "en" ? leftToRight(fill(text, values)) : fill(text, values);
     if (typeof entry === "string") {
-      if (entry.includes("</")) return (taps: Taps) => createSpans(fill(entry), taps);
-      return /\{\w/.test(entry) ? (values: Values) => fill(entry, values) : fill(entry);
+      if (entry.includes("</")) return (taps: Taps) => createSpans(write(entry), taps);
+      return /\{\w/.test(entry) ? (values: Values) => write(entry, values) : write(entry);
     }
     if ("plural" in entry) {
-      return (values: Values) => fill(choosePlural(language, Number(values[entry.plural]), entry), values);
+      return (values: Values) => write(choosePlural(language, Number(values[entry.plural]), entry), values);
     }
-    return entry.map((item) => fill(item));
+    return entry.map((item) => write(item));
   }
 
   function fill(text: string, values: Values = {}): string {
@@ -90,6 +92,14 @@ export const english = createTranslations("en");
 
 type Values = Readonly<Record<string, Value>>;
 type Taps = Readonly<Record<string, (text: string) => unknown>>;
+
+/**
+ * Isolates each line of English that stands in for a right-to-left text, which would else move its full stop to the
+ * front and a leading number to the end. A bare word needs none of that.
+ */
+function leftToRight(text: string): string {
+  return text.replace(/.+/g, (line) => (/^\w+$/.test(line) ? line : `\u2066${line}\u2069`));
+}
 
 function isGroup(entry: Entry): entry is TextGroup {
   return typeof entry === "object" && !Array.isArray(entry) && !("plural" in entry);
