@@ -42,7 +42,11 @@ export function useHold(onTap: (() => void) | undefined, onHold: (() => void) | 
       onPointerLeave: release,
       onPointerCancel: release,
       onBlur: release,
-      onContextMenu: (event: MouseEvent) => event.preventDefault(),
+      onContextMenu(event: MouseEvent) {
+        event.preventDefault();
+        // A screen reader's long press comes as this event alone. A finger has to stay, and a right click is no hold.
+        if (!isPressed && event.button !== 2) onHold?.();
+      },
       onClick({ detail }: MouseEvent) {
         if (detail === 0 || !wasHold()) onTap?.(); // 0: a screen reader's, without a press
       },
