@@ -65,7 +65,7 @@ test("the kill switch is turned on with the user's word, and keeps the VPN mode"
   await expect.poll(isOn).toBe(false);
 });
 
-test("the widget picks the profile, connects, and doesn't disconnect where that takes a hold", async () => {
+test("the widget picks the profile, connects, and doesn't disconnect where that takes a hold or another app asks", async () => {
   await its.addProfile("A");
   const second = await its.addProfile("B");
   user.tapsWidget(`profile/${second}`);
@@ -87,6 +87,11 @@ test("the widget picks the profile, connects, and doesn't disconnect where that 
   await expect.poll(() => toasts).toEqual([expect.stringContaining("Hold the button to stop")]);
   expect(status()).toBe("connected");
   await its.app.read(ConfigOptions.killSwitch.notifier).update(false);
+  its.calls = [];
+  user.opensLink("korvane://widget/disconnect");
+  await expect.poll(() => its.calls).toContain("takeLink");
+  await settled();
+  expect(its.calls).not.toContain("stop");
   user.tapsWidget("disconnect");
   await expect.poll(status).toBe("disconnected");
 });

@@ -17,8 +17,8 @@ type Reader = Pick<Ref, "read">;
 
 const logger = appLogger("HomeWidgetActions");
 
-/** These change what the user has set up, so that no other app may send them. */
-const onlyFromWidget = ["toggle", "update", "profile"];
+/** No other app may send these: they change what the user has set up, or end the protection. */
+const onlyFromWidget = ["toggle", "update", "profile", "disconnect"];
 
 /** Does what a button of the home-screen widget stands for, such as "toggle/ipv6/on". */
 export async function runWidgetCommand(ref: Reader, command: string): Promise<void> {
