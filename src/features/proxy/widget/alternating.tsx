@@ -1,8 +1,8 @@
+import Box from "@mui/material/Box";
 import { type ReactNode, useEffect, useState } from "react";
 import { appSeen } from "../../../core/widget/ambient_motion.ts";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 
-/** Two things to say in one place, in turn. */
+/** Two things to say in one place, in turn. Both keep their room, so that nothing around them moves. */
 export function Alternating({ first, second }: { first: ReactNode; second: ReactNode }) {
   const [isFirst, setFirst] = useState(true);
   useEffect(() => {
@@ -10,8 +10,12 @@ export function Alternating({ first, second }: { first: ReactNode; second: React
     return () => clearInterval(timer);
   }, []);
   return (
-    <AnimatedSwitch id={String(isFirst)} duration={400} align="center start">
-      {isFirst ? first : second}
-    </AnimatedSwitch>
+    <Box sx={{ display: "grid", alignItems: "center" }}>
+      <Box sx={isFirst ? shown : hidden}>{first}</Box>
+      <Box sx={isFirst ? hidden : shown}>{second}</Box>
+    </Box>
   );
 }
+
+const shown = { gridArea: "1 / 1", minWidth: 0, transition: "opacity 400ms linear, visibility 400ms" };
+const hidden = { ...shown, opacity: 0, visibility: "hidden" };
