@@ -10,6 +10,7 @@ import type { CoreSettings } from "./core_settings.ts";
 import { encryptFor, packDiagnostics } from "./diagnostics.ts";
 
 interface SharedCallsOptions {
+  readonly core: "front" | "background";
   readonly context: CoreContext;
   readonly settings: CoreSettings;
   readonly logFile: string;
@@ -19,6 +20,7 @@ interface SharedCallsOptions {
 
 /** The calls that each core answers for itself. */
 export function sharedCalls({
+  core,
   context: { directories, scenarios, log },
   settings,
   logFile,
@@ -26,7 +28,10 @@ export function sharedCalls({
 }: SharedCallsOptions): Partial<ServiceImpl<typeof Core>> {
   return {
     changeKorvaneSettings({ settingsJson }) {
-      if (scenarios.has("settings-refused")) {
+      if (
+        scenarios.has("settings-refused") ||
+        (core === "background" && scenarios.has("background-settings-refused"))
+      ) {
         return { messageType: MessageType.INVALID_SETTINGS, message: "the settings were refused" };
       }
       const options = parseObject(settingsJson);

@@ -62,6 +62,14 @@ export class TunnelRun {
       start: (request, call) => this.#start(this.#checked(request), call),
       restart: async (request, call) => {
         const checked = this.#checked(request);
+        if (context.scenarios.has("restart-refused")) {
+          const { state } = this.#status.value;
+          return {
+            state,
+            messageType: MessageType.INVALID_SETTINGS,
+            message: "the tunnel can't restart with these options",
+          };
+        }
         this.#streamsEnd.next();
         this.#status.next({ state: RunState.STARTING });
         await this.#end();

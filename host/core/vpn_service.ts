@@ -188,6 +188,7 @@ export class VpnService {
 
   async #open(core: "front" | "background", args: CoreArguments, calls: Partial<ServiceImpl<typeof Core>>) {
     const shared = sharedCalls({
+      core,
       context: this.#contextOf(core),
       settings: this.#coreSettings[core],
       logFile: this.#log.file,

@@ -15,6 +15,8 @@ import {
   CoreStopped,
   CoreWaiting,
 } from "../singbox/model/core_status.ts";
+import type { SingboxConfigOption } from "../singbox/model/singbox_config_option.ts";
+import { changeSettings } from "./change_settings.ts";
 import { CoreInterfaceMobile } from "./core_interface/core_interface_mobile.ts";
 import { refusalOf, statusOf, stopOf } from "./core_report.ts";
 import { CoreStatuses } from "./core_statuses.ts";
@@ -87,15 +89,25 @@ export class CoreLink {
     return this.front.close();
   }
 
+  /** While it is closed, whatever the front core is asked for waits. */
+  watchFrontOpen(): Observable<boolean> {
+    return this.front.isOpen;
+  }
+
   /** The latest status, if there is one, and every later one. */
   watchStatus(): Observable<CoreStatus> {
     return this.#statuses.all;
   }
 
   /** Ends when the tunnel is up or has failed, or when a stop overtakes it. */
-  async start(path: string, name: string, disableMemoryLimit: boolean): Promise<Result<void, ConnectionFailure>> {
+  async start(
+    path: string,
+    name: string,
+    disableMemoryLimit: boolean,
+    { options }: { readonly options?: SingboxConfigOption } = {},
+  ): Promise<Result<void, ConnectionFailure>> {
     const isOvertaken = this.#watchForStop();
-    const problem = await this.#start({ path, name, disableMemoryLimit }, isOvertaken).catch(
+    const problem = await this.#start({ path, name, disableMemoryLimit }, options, isOvertaken).catch(
       (error) => new UnexpectedConnectionFailure(error),
     );
     return problem && !isOvertaken() ? failure(problem) : success();
@@ -138,7 +150,11 @@ export class CoreLink {
   }
 
   /** Gives what went wrong, if anything. */
-  async #start(request: RunRequest, isOvertaken: () => boolean): Promise<ConnectionFailure | undefined> {
+  async #start(
+    request: RunRequest,
+    options: SingboxConfigOption | undefined,
+    isOvertaken: () => boolean,
+  ): Promise<ConnectionFailure | undefined> {
     if (!this.coreInterface.isSetUp) return new UnexpectedConnectionFailure("the core is not set up yet");
     const { stops } = this.#statuses;
     this.#statuses.report(new CoreStarting());
@@ -153,6 +169,13 @@ export class CoreLink {
       this.#statuses.publishStop(stops);
       return this.#statuses.latest?.getCoreAlert() ?? new UnexpectedConnectionFailure("failed to start core");
     }
+    // The host has copied the front core's options, which may be those of a profile that was validated meanwhile.
+    const refusal = options && (await this.#giveOptions(options));
+    if (isOvertaken()) return undefined;
+    if (refusal) {
+      await this.coreInterface.stopService();
+      return new UnexpectedConnectionFailure(refusal);
+    }
 
     const outcome = firstValueFrom(this.#statuses.changes.pipe(filter(isOutcome)));
     const report = await this.coreInterface.bgClient.start(request).catch((error: ConnectError) => error);
@@ -166,6 +189,14 @@ export class CoreLink {
     }
     const status = await outcome;
     return status instanceof CoreStopped && !status.isOrdinary ? startFailure(status) : undefined;
+  }
+
+  /** Gives the text of why the background core did not take the options, if it didn't. */
+  #giveOptions(options: SingboxConfigOption): Promise<string | undefined> {
+    return changeSettings(this.coreInterface.bgClient, options).then(
+      (result) => (result.ok ? undefined : result.failure),
+      startProblem,
+    );
   }
 
   /** Gives the text of what went wrong, if anything. */

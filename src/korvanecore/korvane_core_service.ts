@@ -5,9 +5,9 @@ import type { Headers } from "../core/platform/network.ts";
 import { failure, type Result, success } from "../core/utils/result.ts";
 import type { SingboxConfigOption } from "../singbox/model/singbox_config_option.ts";
 import { callStream } from "./call_stream.ts";
+import { changeSettings } from "./change_settings.ts";
 import type { CoreClient } from "./core_interface/core_interface.ts";
 import { CoreLink } from "./core_link.ts";
-import { refusalOf } from "./core_report.ts";
 import { type Response, ResponseCode, ResponseCodeSchema } from "./generated/kcommon/common_pb.ts";
 import type { ConnectionList, RouteTestResponse } from "./generated/kcore/connections_pb.ts";
 import type {
@@ -304,13 +304,6 @@ export class KorvaneCoreService extends CoreLink {
     });
   }
 }
-
-const changeSettings = async (core: CoreClient, options: SingboxConfigOption): Promise<Result<void, string>> => {
-  const refusal = refusalOf(
-    await core.changeKorvaneSettings({ settingsJson: JSON.stringify(options.toJson()) }, inTurn),
-  );
-  return refusal === undefined ? success() : failure(refusal);
-};
 
 const replyOf = ({ code, message }: Pick<Response, "code" | "message">): Result<void, string> =>
   code === ResponseCode.OK ? success() : failure(`${enumName(ResponseCodeSchema, code)} ${message}`);

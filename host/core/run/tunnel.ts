@@ -64,6 +64,7 @@ export class Tunnel {
       makeProxy(proxy, known.get(proxy.tag), gallery ? poses[index % poses.length] : undefined),
     );
     this.#profile = name;
+    this.outbounds.showHop(undefined); // the old options' hop ends here
     this.outbounds.load(loaded, { ruleGroups: gallery ? ruleGroups : [], picking: keepsTop(settings.current) });
   }
 

@@ -60,9 +60,9 @@ export class ConnectionForTest {
   }
 
   /** A profile with one proxy, by its id; the first one becomes the active one. */
-  async addProfile(name: string): Promise<string> {
+  async addProfile(name: string, headers = ""): Promise<string> {
     const profiles = await this.app.read(profileRepositoryProvider.future);
-    const id = valueOrThrow(await profiles.addLocal(`trojan://secret@vpn.example:443#${name}`));
+    const id = valueOrThrow(await profiles.addLocal(`${headers}\ntrojan://secret@vpn.example:443#${name}`));
     await vi.waitFor(() => expect(this.app.read(activeProfileProvider).value).toBeTruthy(), 10_000);
     return id;
   }

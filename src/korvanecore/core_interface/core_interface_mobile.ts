@@ -31,6 +31,10 @@ interface Clients {
   readonly madeFor: { readonly ports: GrpcPorts; readonly trust: string };
 }
 
+/** A stop that takes more milliseconds than this has failed. */
+export const stopTimeout = 12_000;
+export const stopTimeoutText = "managed core stop timed out after 12s";
+
 const logger = infraLogger("CoreInterfaceMobile");
 
 /** Two cores, which the platform host starts and stops; each serves its API on a port of its own. */
@@ -112,7 +116,7 @@ export class CoreInterfaceMobile implements CoreInterface {
     const { ports } = await this.#load();
     await this.#crashWatch.watchStop(async (suspect) => {
       try {
-        await inTime(this.#ask("stop"), 12_000, "managed core stop timed out after 12s");
+        await inTime(this.#ask("stop"), stopTimeout, stopTimeoutText);
       } catch (error) {
         logger.warning(errorText(error));
         if (await isPortOpen(this.#platform.network, ports.background)) throw error;

@@ -2,6 +2,7 @@ import type { JsonObject } from "@bufbuild/protobuf";
 import type { Region } from "../../core/localization/region.ts";
 import { sameValue } from "../../core/utils/same_value.ts";
 import { ChainMode } from "./chain_mode.ts";
+import { ChainStatus } from "./chain_status.ts";
 
 /** The options that the core receives, as one JSON object. Two with the same content are equal. */
 export class SingboxConfigOption {
@@ -33,6 +34,11 @@ export class SingboxConfigOption {
 
   get routeRule(): JsonObject {
     return this.#json["route-rule"] as JsonObject;
+  }
+
+  get chainStatus(): ChainStatus {
+    const hops = ["extraSecurity", "unblocker"] as const;
+    return hops.find((hop) => ChainStatus.names[hop] === this.#json["chain-status"]) ?? "off";
   }
 
   /** The engine of the chain hop that is on; none without one. */

@@ -36,17 +36,16 @@ import {
   NoAvailableProxies,
   Waiting,
 } from "../model/connection_status.ts";
+import { runningOptionsProvider } from "./running_options.ts";
 
 const logger = infraLogger("ConnectionRepository");
 
-type Answer = Promise<Result<void, ConnectionFailure>>;
+export type Answer = Promise<Result<void, ConnectionFailure>>;
 
 /** Moves the tunnel; when to do what is the connection notifier's business. */
 export class ConnectionRepository {
   readonly #ref: Ref;
   readonly #core: KorvaneCoreService;
-  /** What the core took over last. */
-  lastOptions: SingboxConfigOption | undefined;
 
   constructor(ref: Ref) {
     this.#ref = ref;
@@ -57,16 +56,20 @@ export class ConnectionRepository {
   connect(profile: ProfileEntity, cancel: AbortSignal): Answer {
     return attempt(async () => {
       valueOrThrow(await this.#core.setup());
-      const run = await this.#prepare(profile, cancel);
-      if (run) valueOrThrow(await this.#core.start(...run));
+      const options = await this.#prepare(profile, cancel);
+      if (!options) return;
+      this.#record(options); // the tunnel reports that it runs before the start has ended
+      valueOrThrow(await this.#core.start(...this.#runOf(profile), { options }));
     });
   }
 
   /** Has the running tunnel take over the profile and the options as they are now. */
   reconnect(profile: ProfileEntity, cancel: AbortSignal): Answer {
     return attempt(async () => {
-      const run = await this.#prepare(profile, cancel);
-      if (run) valueOrThrow(await this.#core.reload(...run));
+      const options = await this.#prepare(profile, cancel);
+      if (!options) return;
+      valueOrThrow(await this.#core.reload(...this.#runOf(profile)));
+      if (!cancel.aborted) this.#record(options);
     });
   }
 
@@ -79,23 +82,34 @@ export class ConnectionRepository {
     return this.#core.watchStatus().pipe(map(statusOf));
   }
 
-  /** Gives the core the options, and what it needs to run the profile; none when it was cancelled. */
+  /** The profile's options, once the cores have accepted them; none when it was cancelled. */
   async #prepare(profile: ProfileEntity, cancel: AbortSignal) {
-    const path = this.#ref.read(profilePathResolverProvider).file(profile.id);
-    await this.#ensureConfig(profile, path, cancel);
+    await this.#ensureConfig(profile, cancel);
     const repository = this.#ref.read(configOptionRepositoryProvider);
     const options = await repository.fullOptionsOverrided(profileOverride(profile));
     if (!options.ok) throw new InvalidConfigOption(options.failure);
     if (!cancel.aborted) await this.#askConsent(options.value.chainModeInUse);
     if (cancel.aborted) return null;
     valueOrThrow(await this.#core.changeOptions(options.value));
-    this.lastOptions = options.value;
-    return cancel.aborted ? null : ([path, profile.name, this.#ref.read(Preferences.disableMemoryLimit)] as const);
+    return cancel.aborted ? null : options.value;
+  }
+
+  /** What the core needs to run the profile. */
+  #runOf(profile: ProfileEntity) {
+    return [this.#pathOf(profile), profile.name, this.#ref.read(Preferences.disableMemoryLimit)] as const;
+  }
+
+  #pathOf({ id }: ProfileEntity) {
+    return this.#ref.read(profilePathResolverProvider).file(id);
+  }
+
+  #record(options: SingboxConfigOption) {
+    this.#ref.read(runningOptionsProvider.notifier).record(options);
   }
 
   /** A subscription whose configuration got lost is downloaded again. */
-  async #ensureConfig(profile: ProfileEntity, path: string, cancel: AbortSignal) {
-    if (await this.#ref.read(platformProvider).files.info(path)) return;
+  async #ensureConfig(profile: ProfileEntity, cancel: AbortSignal) {
+    if (await this.#ref.read(platformProvider).files.info(this.#pathOf(profile))) return;
     logger.warning(`the config of profile [${profile.id}] is missing`);
     const t = readTranslations(this.#ref);
     if (profile.type === "local") throw missingConfig(t);

@@ -4,7 +4,7 @@ import type { ConnectionFailure } from "./connection_failure.ts";
 
 /** The tunnel's state as the user sees it; its members are told apart by `name` or by class. */
 export type ConnectionStatus =
-  Disconnected | Connecting | Waiting | NoAvailableProxies | Connected | Disconnecting | HotReloading;
+  Disconnected | Connecting | Waiting | NoAvailableProxies | Connected | Disconnecting | HotReloading | NotResponding;
 
 abstract class Status extends UnionMember {
   /** Also the key of its text. */
@@ -21,6 +21,7 @@ abstract class Status extends UnionMember {
   }
 
   present({ connection }: Translations): string {
+    if (this.name === "notResponding") return connection.health.notResponding;
     return this.name === "disconnected" ? connection.tapToConnect : connection[this.name];
   }
 
@@ -74,4 +75,9 @@ export class Disconnecting extends Status {
 /** Takes over new options or a new configuration while the tunnel stays up. */
 export class HotReloading extends Running {
   readonly name = "hotReloading";
+}
+
+/** The core hangs in its stop: the tunnel is still there, and nobody knows what it does. */
+export class NotResponding extends Running {
+  readonly name = "notResponding";
 }

@@ -1,5 +1,6 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
+import { filter, firstValueFrom } from "rxjs";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import type { ScenarioName } from "../../../../host/core/scenarios.ts";
 import { createDevice } from "../../../../host/device/create_device.ts";
@@ -7,6 +8,7 @@ import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
@@ -39,6 +41,8 @@ afterAll(async () => {
 
 const notifier = () => its.app.read(connectionNotifierProvider.notifier);
 const profiles = () => its.app.read(profileRepositoryProvider.future);
+const coreStatuses = () => its.app.read(korvaneCoreServiceProvider).watchStatus();
+const stopFromOutside = async () => void (await device.vpnService()).invoke("stop");
 const activeProfile = async () => {
   const profile = await its.app.read(activeProfileProvider.future);
   if (!profile) throw new Error("no profile is active");
@@ -75,6 +79,7 @@ test.each<[ScenarioName, string]>([
   ["start-emptyConfiguration", "ConnectionFailure.invalidConfig"],
   ["start-tun-denied", "ConnectionFailure.missingPrivilege"],
   ["settings-refused", "ConnectionFailure.unexpected"],
+  ["background-settings-refused", "ConnectionFailure.unexpected"],
 ])("%s is told once, stays the reason, and the next tap connects", async (scenario, reason) => {
   device.scenarios.turn(scenario);
   await its.tap();
@@ -82,8 +87,23 @@ test.each<[ScenarioName, string]>([
   await (await device.vpnService()).invoke("stop"); // the service has told all that it has to say
   expect(its.status).toMatchObject({ name: "disconnected", connectionFailure: { name: reason } });
   expect(its.statuses).toEqual(["disconnected", "connecting", "disconnected"]);
+  await expect.poll(() => its.app.read(Preferences.startedByUser)).toBe(false);
   await connect();
   await expect.poll(() => its.dialogs).toHaveLength(1);
+});
+
+test("a start runs with its own options, although another profile is validated meanwhile", async () => {
+  its.hold("start");
+  const starting = its.tap();
+  await expect.poll(() => its.calls).toContain("start");
+  const other = its.app.read(profilePathResolverProvider).file("other");
+  const options = new SingboxConfigOption({ "chain-status": "extra_security" });
+  await its.app.read(korvaneCoreServiceProvider).validateConfigByPath(other, other, "", { options });
+  const service = await device.vpnService();
+  expect(service.settingsOf("front")).toMatchObject({ "chain-status": "extra_security" });
+  its.hold("");
+  await starting;
+  expect(service.settingsOf("background")).toMatchObject({ "chain-status": "off" });
 });
 
 test("a tap stops a start in each of its phases, for good", async () => {
@@ -170,6 +190,22 @@ test("a tunnel that can't be stopped is shown as running, and can be stopped aga
   expect(its.dialogs).toHaveLength(1);
 });
 
+test.each([
+  ["the page's own", () => void its.tap()],
+  ["one from before the page was loaded", () => stopFromOutside().then(() => its.load())],
+])("a stop that hangs is told, and the tunnel is not shown as well until it has ended: %s", async (_, stop) => {
+  await connect();
+  device.scenarios.turn("stop-hangs");
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
+  await stop();
+  await firstValueFrom(coreStatuses().pipe(filter(({ name }) => name === "CoreStopping")));
+  await vi.advanceTimersByTimeAsync(12_000);
+  await expect.poll(() => its.status?.name).toBe("notResponding");
+  device.scenarios.turn("stop-hangs", false);
+  await expect.poll(() => its.status?.name).toBe("disconnected");
+  await expect.poll(() => its.dialogs).toMatchObject([{ message: "managed core stop timed out after 12s" }]);
+});
+
 test("the tunnel follows the active profile, also when it changes while the tunnel starts", async () => {
   const [first, second] = [await its.addProfile("First"), await its.addProfile("Second")];
   const activate = async (id: string) => valueOrThrow(await (await profiles()).setAsActive(id));
@@ -203,4 +239,17 @@ test("declined terms leave a running tunnel as it is, and are asked for once", a
   expect(String(its.status)).toContain("missingPsiphonLicense");
   its.answer = () => true;
   await connect();
+});
+
+test("the tunnel ends when no active profile is left", async () => {
+  await its.app.read(ConfigOptions.chainStatus.notifier).update("off");
+  await connect();
+  const repository = await profiles();
+  while (its.app.read(activeProfileProvider).value) {
+    const { id } = await activeProfile();
+    valueOrThrow(await repository.deleteById(id));
+    await expect.poll(() => its.app.read(activeProfileProvider).value?.id).not.toBe(id);
+  }
+  await expect.poll(() => its.status?.name).toBe("disconnected");
+  expect(await runs()).toBe("nothing");
 });

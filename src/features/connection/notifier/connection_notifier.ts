@@ -1,12 +1,15 @@
 import {
   distinctUntilChanged,
+  EMPTY,
   filter,
+  first,
   firstValueFrom,
   map,
   merge,
   type Observable,
   race,
   Subject,
+  switchMap,
   tap,
   timer,
 } from "rxjs";
@@ -22,11 +25,22 @@ import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
 import { success } from "../../../core/utils/result.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import { TaskQueue } from "../../../core/utils/task_queue.ts";
+import { stopTimeout, stopTimeoutText } from "../../../korvanecore/core_interface/core_interface_mobile.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
-import { type ConnectionRepository, connectionRepositoryProvider } from "../data/connection_repository.ts";
-import { asConnectionFailure, type ConnectionFailure } from "../model/connection_failure.ts";
-import { Connecting, type ConnectionStatus, Disconnected, Disconnecting } from "../model/connection_status.ts";
+import { type Answer, type ConnectionRepository, connectionRepositoryProvider } from "../data/connection_repository.ts";
+import {
+  asConnectionFailure,
+  type ConnectionFailure,
+  UnexpectedConnectionFailure,
+} from "../model/connection_failure.ts";
+import {
+  Connecting,
+  type ConnectionStatus,
+  Disconnected,
+  Disconnecting,
+  NotResponding,
+} from "../model/connection_status.ts";
 
 const logger = appLogger("ConnectionNotifier");
 
@@ -51,6 +65,10 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
       if (before?.value && before.value.id !== profile?.id) void this.reconnect(profile);
     });
     const told = ref.watch(connectionRepositoryProvider).watchConnectionStatus();
+    const overdueStops = told
+      .pipe(switchMap((status) => (status instanceof Disconnecting ? timer(stopTimeout) : EMPTY)))
+      .subscribe(() => this.#failForeignStop());
+    ref.onDispose(() => overdueStops.unsubscribe());
     return merge(told.pipe(tap((status) => this.#hear(status))), this.#changes).pipe(
       map(() => this.#shown),
       filter((status) => status !== undefined),
@@ -70,7 +88,8 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     if (status instanceof Disconnecting) return logger.warning("switching status, debounce");
     if (status instanceof Disconnected) {
       void haptics.lightImpact();
-      return this.#connect();
+      await this.#connect();
+      return;
     }
     void haptics.mediumImpact();
     this.#rememberStart(false);
@@ -79,31 +98,43 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
 
   /** Has a running tunnel take over this profile and the options as they are now; without a profile it ends. */
   async reconnect(profile: ProfileEntity | null): Promise<void> {
-    if (!profile) return this.abortConnection();
+    await (profile ? this.reload(profile) : this.abortConnection());
+  }
+
+  /** A reconnect for callers that act on its failure, of which the user has been told already. */
+  async reload(profile: ProfileEntity): Answer {
     const status = this.#shown;
     this.#waiting = status instanceof Connecting ? profile : undefined;
-    if (!status?.isRunning) return;
+    if (!status?.isRunning) return success();
     const { signal } = this.#turn;
     // One after another, or the older profile could win.
-    await this.#reloads.run(async () => {
-      if (signal.aborted) return;
+    return this.#reloads.run(async () => {
+      if (signal.aborted) return success();
       logger.info("reconnecting");
       this.#rememberStart(true);
       const result = await this.#repository.reconnect(profile, signal);
-      if (!result.ok && !signal.aborted) this.#tell("error reconnecting", result.failure);
+      if (signal.aborted) return success();
+      if (!result.ok) this.#tell("error reconnecting", result.failure);
+      return result;
     });
   }
 
   /** Stops the tunnel and starts it again, for options that it can't take over while it runs. */
-  async restart(): Promise<void> {
+  async restart(): Answer {
     const turn = this.#begin(new Disconnecting());
     const result = await this.#repository.disconnect();
     if (!result.ok) {
       logger.warning("the core did not stop in time", result.failure);
-      const stopped = this.#repository.watchConnectionStatus().pipe(filter((status) => status instanceof Disconnected));
-      await firstValueFrom(race(stopped, timer(15_000)));
+      const stop = this.#repository.watchConnectionStatus().pipe(first((status) => status instanceof Disconnected));
+      const hasStopped = await firstValueFrom(race(stop, timer(15_000)));
+      if (!hasStopped && !turn.aborted) {
+        this.#failStop(result.failure);
+        // The user never asked for an end, so a tunnel that stops after all is started again.
+        stop.subscribe(() => turn.aborted || void this.#connect());
+        return result;
+      }
     }
-    if (!turn.aborted) await this.#connect();
+    return turn.aborted ? success() : this.#connect();
   }
 
   /** Stops the tunnel if it runs or starts, although the user didn't ask for it. */
@@ -113,7 +144,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     await this.#disconnect();
   }
 
-  async #connect() {
+  async #connect(): Answer {
     const turn = this.#begin();
     const result = await exceptionHandler(async () => {
       const profile = await this.ref.read(activeProfileProvider.future);
@@ -126,24 +157,37 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
       this.#rememberStart(true);
       return this.#repository.connect(profile, turn);
     }, asConnectionFailure);
-    if (turn.aborted) return;
+    if (turn.aborted) return success();
     if (!result.ok && !this.#told?.isRunning) this.#told = new Disconnected(result.failure);
     this.#show();
-    if (result.ok) return;
-    this.#rememberStart(false);
-    this.#tell("error connecting", result.failure);
+    if (!result.ok) {
+      this.#rememberStart(false);
+      this.#tell("error connecting", result.failure);
+    }
+    return result;
   }
 
   async #disconnect() {
-    const before = this.#shown;
     const turn = this.#begin(new Disconnecting());
     const result = await this.#repository.disconnect();
     if (turn.aborted) return;
-    // A stop that was asked for is no failure, whatever the core says; and what can't be stopped still runs.
-    if (result.ok) this.#told = new Disconnected();
-    else if (this.#told instanceof Disconnecting) this.#told = before;
+    if (!result.ok) return this.#failStop(result.failure);
+    // A stop that was asked for is no failure, whatever the core says.
+    this.#told = new Disconnected();
     this.#show();
-    if (!result.ok) this.#tell("error disconnecting", result.failure);
+  }
+
+  /** A stop that was asked for elsewhere, or before the page was loaded, gets as much time as the app's own. */
+  #failForeignStop() {
+    const isHanging = !this.#underWay && this.#told instanceof Disconnecting;
+    if (isHanging) this.#failStop(new UnexpectedConnectionFailure(stopTimeoutText));
+  }
+
+  /** What can't be stopped still runs, but the core's reports are no longer heard once its service is stopping. */
+  #failStop(failure: ConnectionFailure) {
+    if (this.#told instanceof Disconnecting) this.#told = new NotResponding();
+    this.#show();
+    this.#tell("error disconnecting", failure);
   }
 
   get #repository(): ConnectionRepository {

@@ -33,7 +33,6 @@ function show(status: ConnectionStatus, { mustHold = false, hasProfile = true } 
       statsNotifierProvider.overrideWith(() => ({ build: () => undefined })),
       activeProfileProvider.overrideWith(() => ({ build: () => (hasProfile ? ({} as ProfileEntity) : null) })),
       ConfigOptions.killSwitchHoldToStop.overrideWith(() => ({ build: () => mustHold })),
-      ConfigOptions.chainStatus.overrideWith(() => ({ build: () => "off" })),
       inAppNotificationControllerProvider.overrideWith(() => ({ build: () => ({ showInfoToast: note("toast") }) })),
       bottomSheetsNotifierProvider.overrideWith(() => ({ build: () => ({ showAddProfile: note("add") }) })),
       dialogNotifierProvider.overrideWith(() => ({
@@ -113,4 +112,16 @@ test.each([
   expect(await hold(100)).toEqual(["toast"]);
   expect(await hold(1400)).toEqual([]);
   expect(await hold(1600)).toEqual(["toggle"]);
+});
+
+test("a screen reader's long press is the hold, but not the one that a finger or a mouse causes", async () => {
+  show(new Connecting(), { mustHold: true });
+  const button = screen.getByRole("button");
+  fireEvent.contextMenu(button, { button: 2 });
+  fireEvent.pointerDown(button, { button: 0 });
+  fireEvent.contextMenu(button);
+  fireEvent.pointerUp(button);
+  expect(asked).toEqual([]);
+  fireEvent.contextMenu(button);
+  expect(asked).toEqual(["toggle"]);
 });

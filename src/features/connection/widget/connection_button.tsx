@@ -13,9 +13,9 @@ import { AnimatedText } from "../../../core/widget/animated_text.tsx";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import { Disconnected } from "../model/connection_status.ts";
+import { connectionLook } from "../model/connection_look.ts";
+import { Disconnected, NotResponding } from "../model/connection_status.ts";
 import { connectionNotifierProvider } from "../notifier/connection_notifier.ts";
-import { connectionLook } from "./connection_look.ts";
 import { EclipseButton } from "./eclipse_button.tsx";
 import { isNowruz } from "./nowruz.ts";
 
@@ -29,7 +29,6 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
   const state = useWatch(connectionNotifierProvider);
   const health = useWatch(connectionHealthProvider);
   const isHoldAsked = useWatch(ConfigOptions.killSwitchHoldToStop);
-  const isChained = useWatch(ConfigOptions.chainStatus, (status) => status !== "off");
 
   const status = state.value;
   const { look, statusLine } = connectionLook(state, health, t);
@@ -39,7 +38,8 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
   const toggle = () => void app.read(connectionNotifierProvider.notifier).toggleConnection();
   const explainHold = () => app.read(inAppNotificationControllerProvider).showInfoToast(t.pages.killSwitch.stopHint);
   const mustHold = canStop && isHoldAsked;
-  const hint = look === "error" ? t.connection.tapToRetry : mustHold ? t.pages.killSwitch.holdToStop : "";
+  const canRetry = look === "error" || status instanceof NotResponding;
+  const hint = mustHold ? t.pages.killSwitch.holdToStop : canRetry ? t.connection.tapToRetry : "";
   const failure = status instanceof Disconnected ? status.connectionFailure : undefined;
   const showFailure = () => failure && void app.read(dialogNotifierProvider).showCustomAlertFromErr(failure.present(t));
 
@@ -60,7 +60,7 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
           ) : undefined
         }
       >
-        {isChained && status?.isRunning && (
+        {health?.chain && (
           <Suspense>
             <ChainBadge />
           </Suspense>

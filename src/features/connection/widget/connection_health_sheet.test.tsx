@@ -11,7 +11,7 @@ import {
 } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
 import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
-import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { runningChainStatusProvider } from "../data/running_options.ts";
 import { Connected, type ConnectionStatus, NoAvailableProxies } from "../model/connection_status.ts";
 import { connectionNotifierProvider } from "../notifier/connection_notifier.ts";
 import ConnectionHealthSheet from "./connection_health_sheet.tsx";
@@ -59,9 +59,9 @@ test.each<[string, Case]>([
     {
       chain: "unblocker",
       picked: fastest,
-      hop: { status: Status.FAILED, urlTestDelay: dead },
+      hop: { status: Status.READY, urlTestDelay: dead },
       summary: "Unblocker couldn’t connect",
-      steps: ["UnblockerCouldn’t connectChange", "Fastest serverBerlin  ·  80 ms"],
+      steps: ["UnblockerConnected, but it doesn’t answerChange", "Fastest serverBerlin  ·  80 ms"],
     },
   ],
   [
@@ -100,7 +100,7 @@ test.each<[string, Case]>([
   const app = await startForTest(device.connect(), [
     connectionNotifierProvider.overrideWith(() => ({ build: () => status })),
     mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => list })),
-    ConfigOptions.chainStatus.overrideWith(() => ({ build: () => chain })),
+    runningChainStatusProvider.overrideWith(() => ({ build: () => chain })),
   ]);
   renderForTest(app, <ConnectionHealthSheet close={() => {}} />);
   expect(screen.getByRole("status")).toHaveTextContent(summary);

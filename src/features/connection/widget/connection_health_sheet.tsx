@@ -23,9 +23,10 @@ import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
 import { ChainType } from "../../chain/model/chain_type.ts";
-import { turnOffChain, turnOnChain } from "../../chain/notifier/turn_on_chain.ts";
+import { chainModeOptions, turnOnChain } from "../../chain/notifier/turn_on_chain.ts";
 import { ChainTypeIcon } from "../../chain/widget/chain_type_icon.tsx";
-import { useChainHop } from "../../chain/widget/use_chain_hop.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { extraSecurityOf } from "../../profile/data/profile_override.ts";
 import type { ActiveProxyCardData } from "../../proxy/model/active_proxy_card_data.ts";
 import type { ConnectionHealth, HealthState } from "../../proxy/model/connection_health.ts";
 import { OutboundInfoCard } from "../../proxy/model/outbound_info_card.ts";
@@ -34,9 +35,12 @@ import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.
 import { activeProxyNotifierProvider } from "../../proxy/notifier/active_proxy_notifier.ts";
 import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { runningChainModeProvider } from "../data/running_options.ts";
+import { hopText } from "../model/connection_look.ts";
+import { healthSummary } from "../model/health_summary.ts";
+import { connectionNotifierProvider } from "../notifier/connection_notifier.ts";
 import { healthColor } from "./health_color.ts";
 import { HealthStep } from "./health_step.tsx";
-import { healthSummary, hopHealth } from "./health_summary.ts";
 
 interface StepProps {
   health: ConnectionHealth;
@@ -47,13 +51,14 @@ interface StepProps {
 export default function ConnectionHealthSheet({ close }: { close: Close<void> }) {
   const t = useTranslations();
   const router = useRouter();
+  const status = useWatch(connectionNotifierProvider, ({ value }) => value);
   const health = useWatch(connectionHealthProvider);
   const card = useWatch(activeProxyCardProvider);
   const proxy = useWatch(activeProxyNotifierProvider.notifier);
   if (!health) {
     return (
       <Typography variant="titleMedium" align="center" sx={{ py: 3 }}>
-        {t.connection.tapToConnect}
+        {status?.present(t)}
       </Typography>
     );
   }
@@ -61,7 +66,7 @@ export default function ConnectionHealthSheet({ close }: { close: Close<void> })
     close();
     router.go(page);
   };
-  const summary = healthSummary(health, hopHealth(health, card?.hopStep), t);
+  const summary = healthSummary(health, t);
   const hop = <HopStep health={health} card={card} onChange={() => leave("chainOptions")} />;
   const isFastestShown = health.fastest && (!health.pickedByHand || card?.canSwitchToLowest);
   return (
@@ -124,31 +129,29 @@ const symbol = {
 function HopStep({ health, card, onChange }: StepProps & { onChange: () => void }) {
   const t = useTranslations();
   const app = useContainer();
-  const { hopReady, hopConnecting, hopBlocked, hopNoReply, hopBroken, change } = t.connection.health;
-  const type = health.chain ?? "extraSecurity";
-  const state = health.chain ? hopHealth(health, card?.hopStep) : "blocked";
-  const details = {
-    ok: hopReady,
-    pending: card?.hopStep === "slow" ? t.connection.slow : hopConnecting,
-    blocked: hopBlocked,
-    failed: health.hopNoReply ? hopNoReply : hopBroken,
-  };
-  const { mode } = useChainHop(type);
-  const isWorking = !!health.chain && (state === "ok" || state === "pending");
+  const { chain } = health;
+  const type = chain ?? "extraSecurity";
+  const state = chain ? health.hopState : "blocked";
+  const mode = useWatch(chain ? runningChainModeProvider : chainModeOptions[type]);
+  const detail = card?.hopStep === "slow" ? t.connection.slow : hopText(health, t);
+  // No setting turns a profile's hop off; the user can only put a hop of their own in its place.
+  const isUnset = useWatch(ConfigOptions.chainStatus) === "off";
+  const isAsked = useWatch(activeProfileProvider, ({ value }) => !!value && extraSecurityOf(value) !== null);
+  const isFromProfile = !!chain && isUnset && isAsked;
   const { start } = useMutation(); // who taps twice is asked once for the terms
-  const setChain = (isOn: boolean) => start(() => (isOn ? turnOnChain(app, type) : turnOffChain(app, type)));
+  const setChain = (isOn: boolean) =>
+    start(() => (isOn ? turnOnChain(app, type) : app.read(ConfigOptions.chainStatus.notifier).update("off")));
   return (
     <HealthStep
       state={state}
-      icon={<ChainTypeIcon type={type} mode={mode} isOn={isWorking} />}
+      icon={<ChainTypeIcon type={type} mode={mode} isOn={state === "ok" || state === "pending"} />}
       title={ChainType.present(type, t)}
-      detail={health.chain ? details[state] : t.pages.settings.chain.quick.off}
-      toggle={{ isOn: !!health.chain, onChange: setChain }}
+      detail={chain ? detail : t.pages.settings.chain.quick.off}
+      toggle={isFromProfile ? undefined : { isOn: !!chain, onChange: setChain }}
       action={
-        health.chain &&
         state === "failed" && (
           <Button variant="outlined" onClick={onChange}>
-            {change}
+            {t.connection.health.change}
           </Button>
         )
       }

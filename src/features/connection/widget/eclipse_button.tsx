@@ -6,7 +6,7 @@ import ButtonBase from "@mui/material/ButtonBase";
 import type { ReactNode } from "react";
 import { color } from "../../../core/theme/css_colors.ts";
 import { overshoot } from "../../../core/theme/motion.ts";
-import type { ConnectionLook, EclipseLook } from "./connection_look.ts";
+import type { ConnectionLook, EclipseLook } from "../model/connection_look.ts";
 import { EclipseFace } from "./eclipse_face.tsx";
 import { holdTime, useHold } from "./use_hold.ts";
 

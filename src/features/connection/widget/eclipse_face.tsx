@@ -3,7 +3,7 @@ import Box from "@mui/material/Box";
 import { lazy, Suspense, useState } from "react";
 import { useWatch } from "../../../core/state/react.tsx";
 import { statsNotifierProvider } from "../../stats/notifier/stats_notifier.ts";
-import type { EclipseLook } from "./connection_look.ts";
+import type { EclipseLook } from "../model/connection_look.ts";
 import { EclipseTraffic } from "./eclipse_traffic.ts";
 
 const EclipseLights = lazy(() => import("./eclipse_lights.tsx"));

@@ -1,13 +1,21 @@
 import { directionOf } from "../../../core/localization/app_locale.ts";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
+import { asyncData } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
 import { obscureIp } from "../../../core/utils/obscure_ip.ts";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { chainModeOptions } from "../../chain/notifier/turn_on_chain.ts";
-import { type ConnectionStatus, Disconnected } from "../../connection/model/connection_status.ts";
+import { runningChainModeProvider, runningChainStatusProvider } from "../../connection/data/running_options.ts";
+import { connectionLook, type EclipseLook } from "../../connection/model/connection_look.ts";
+import {
+  type ConnectionStatus,
+  Disconnected,
+  HotReloading,
+  NotResponding,
+} from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { remainingText } from "../../profile/model/remaining_text.ts";
@@ -19,19 +27,21 @@ import { OutboundInfoCard, splitScannerEndpoint } from "../../proxy/model/outbou
 import { groupDisplayName } from "../../proxy/model/outbound_tags.ts";
 import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.ts";
 import { activeProxyNotifierProvider } from "../../proxy/notifier/active_proxy_notifier.ts";
+import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { flagText } from "../model/flag_text.ts";
 import { widgetLabels } from "../model/widget_labels.ts";
 import { quickToggleOn, quickToggles } from "./quick_toggle.ts";
 
-const statusNames: Readonly<Record<ConnectionStatus["name"], string>> = {
-  disconnected: "off",
-  connecting: "connecting",
-  hotReloading: "connecting",
+const statusNames: Readonly<Record<EclipseLook, string>> = {
+  loading: "off",
+  idle: "off",
+  error: "off",
+  starting: "connecting",
   waiting: "waiting",
-  noAvailableProxies: "error",
+  broken: "error",
   connected: "on",
-  disconnecting: "disconnecting",
+  stopping: "disconnecting",
 };
 
 const hopStates: Readonly<Record<StepStatus, string | undefined>> = {
@@ -52,23 +62,32 @@ export const homeWidgetSnapshotProvider = provider((ref): string | null => {
   const t = ref.watch(translationsProvider, ({ value }) => value);
   if (!t) return null;
   const status = ref.watch(connectionNotifierProvider, ({ value }) => value) ?? new Disconnected();
+  const isRunning = status.isRunning && !(status instanceof NotResponding);
   const { locale } = t.$meta;
   return JSON.stringify({
-    status: statusNames[status.name],
-    statusText: status.present(t),
-    ping: status.isRunning
-      ? ref.watch(activeProxyNotifierProvider, ({ value }) => value?.urlTestDelay ?? 0)
-      : undefined,
+    ...statusParts(ref, t, status),
+    ping: isRunning ? ref.watch(activeProxyNotifierProvider, ({ value }) => value?.urlTestDelay ?? 0) : undefined,
     ...profileParts(ref),
     toggles: Object.fromEntries(quickToggles.map((toggle) => [toggle, ref.watch(quickToggleOn(toggle))])),
-    ...(status.isRunning && proxyParts(ref, t)),
+    ...(isRunning && proxyParts(ref, t)),
     ...subscriptionParts(ref, t),
-    ...chainParts(ref, t, status.isRunning),
+    ...chainParts(ref, t, isRunning),
     rtl: directionOf(locale) === "rtl" || undefined,
     fa: locale === "fa" || undefined,
     l: widgetLabels(t, ref.watch(ConfigOptions.defaultProxy)),
   });
 });
+
+/** The widget says what the connect button says, but for a failed connect, which it can't explain. */
+function statusParts(ref: Ref, t: Translations, status: ConnectionStatus) {
+  const { look, statusLine } = ref.watch(connectionHealthProvider, (health) =>
+    connectionLook(asyncData(status), health, t),
+  );
+  return {
+    status: status instanceof HotReloading ? "connecting" : statusNames[look],
+    statusText: look === "error" ? status.present(t) : statusLine,
+  };
+}
 
 function profileParts(ref: Ref) {
   const active = ref.watch(
@@ -119,14 +138,15 @@ function subscriptionParts(ref: Ref, t: Translations) {
   };
 }
 
+/** The hop that runs; while nothing runs, the one that the user has turned on. */
 function chainParts(ref: Ref, t: Translations, isRunning: boolean) {
-  const type = ref.watch(ConfigOptions.chainStatus);
+  const type = ref.watch(isRunning ? runningChainStatusProvider : ConfigOptions.chainStatus);
   if (type === "off") return {};
   const name = t.pages.settings.chain.levels[type].title;
   const parts = {
     chain: type === "unblocker" ? "unblocker" : "extra",
     chainName: name,
-    chainText: `${name} · ${ChainMode.present(ref.watch(chainModeOptions[type]), t)}`,
+    chainText: `${name} · ${ChainMode.present(ref.watch(isRunning ? runningChainModeProvider : chainModeOptions[type]), t)}`,
   };
   if (!isRunning) return { ...parts, chainState: "off" };
   return ref.watch(activeProxyCardProvider, (card) => {

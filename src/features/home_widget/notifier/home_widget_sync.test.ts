@@ -1,14 +1,17 @@
 import { BehaviorSubject } from "rxjs";
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import type { ScenarioName } from "../../../../host/core/scenarios.ts";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import { appLifecycleProvider } from "../../../core/utils/app_lifecycle.ts";
+import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
 import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
 import { homeWidgetSnapshotProvider } from "./home_widget_snapshot.ts";
 import { homeWidgetSyncProvider } from "./home_widget_sync.ts";
 
@@ -51,6 +54,51 @@ test("the widget is told how the connection is doing, and nothing that doesn't h
   expect(shown()).not.toHaveProperty("proxy");
   app.dispose();
   await device.close();
+});
+
+/** Connects with a profile, and gives what the widget would be told at any later time. */
+async function connectWith(scenario: ScenarioName | undefined, headers = "", chain: ChainStatus = "off") {
+  const device = createDevice();
+  device.scenarios.speed = 50;
+  if (scenario) device.scenarios.turn(scenario);
+  const its = new ConnectionForTest(device.connect());
+  onTestFinished(async () => {
+    its.app.dispose();
+    await device.close();
+  });
+  await its.load();
+  await its.addProfile("Berlin", headers);
+  await its.app.read(ConfigOptions.chainStatus.notifier).update(chain);
+  its.answer = () => true;
+  await its.tap();
+  return { device, its, shown: () => JSON.parse(its.app.read(homeWidgetSnapshotProvider) ?? "{}") };
+}
+
+const profileHop = "#extra-security: warp";
+
+test.each<[ScenarioName, string, object]>([
+  ["no-answer", "", { status: "error", statusText: "Connection failed" }],
+  ["hop-failed", profileHop, { status: "error", statusText: "Extra security couldn’t connect", chainState: "failed" }],
+  [
+    "hop-slow",
+    profileHop,
+    { status: "waiting", statusText: "Extra security is connecting…", chainText: "Extra security · WARP" },
+  ],
+])("under %s the widget does not say that all is well", async (scenario, headers, expected) => {
+  const { shown } = await connectWith(scenario, headers);
+  await expect.poll(shown).toMatchObject(expected);
+});
+
+test("the hop that runs is shown in place of one that was refused, also when the page is loaded again", async () => {
+  const { device, its, shown } = await connectWith(undefined, "", "unblocker");
+  const running = { status: "on", chainText: "Unblocker · Psiphon", chainState: "on", toggles: { extra: true } };
+  device.scenarios.turn("settings-refused");
+  await its.app.read(ConfigOptions.chainStatus.notifier).update("extraSecurity");
+  its.app.listen(configOptionNotifierProvider, () => {});
+  await expect.poll(() => its.dialogs.at(-1)).toMatchObject({ message: expect.stringContaining("refused") });
+  await expect.poll(shown).toMatchObject(running);
+  await its.load();
+  await expect.poll(shown).toMatchObject(running);
 });
 
 test("the newest state goes out at a measured pace, at once when the app is left, and again when it got lost", async () => {

@@ -10,7 +10,7 @@ export function profileOverride({
 }: Pick<ProfileEntity, "populatedHeaders" | "userOverride">): string {
   const header = (name: string) => headerText(populatedHeaders, name);
   const own = userOverride ?? {};
-  const mode = extraSecurityMode(own.extraSecurity ?? "") ?? extraSecurityMode(header("extra-security"));
+  const mode = extraSecurityOf({ populatedHeaders, userOverride });
   const options: Record<string, JsonValue | readonly string[] | null | undefined> = {
     "ipinfo-url": httpAddress(header("ipinfo-url")) && header("ipinfo-url"),
     "chain-status": mode && "extra_security",
@@ -30,6 +30,14 @@ export function profileOverride({
   const asked = Object.entries(options).filter(([, value]) => value != null && !isEmptyList(value));
   return JSON.stringify(Object.fromEntries(asked));
 }
+
+/** The engine of the hop that a profile asks for, by the core's name; none when it asks for no hop. */
+export const extraSecurityOf = ({
+  populatedHeaders,
+  userOverride,
+}: Pick<ProfileEntity, "populatedHeaders" | "userOverride">) =>
+  extraSecurityMode(userOverride?.extraSecurity ?? "") ??
+  extraSecurityMode(headerText(populatedHeaders, "extra-security"));
 
 /** How many of its best proxies a profile keeps awake; -1 stands for all, -2 for all that work. */
 export const keepTopOf = ({

@@ -44,7 +44,7 @@ it.each<[string, Outbound, ChainStatus, Outbound | undefined, string, string]>([
     "unblocker",
     { status: CONNECTING },
     "dead waiting hop connecting",
-    "failed hop pending degraded",
+    "failed hop pending",
   ],
   [
     "a hop behind it",
@@ -60,6 +60,22 @@ it.each<[string, Outbound, ChainStatus, Outbound | undefined, string, string]>([
     "extraSecurity",
     { status: FAILED },
     "fast connected hop failed",
+    "ok hop failed degraded",
+  ],
+  [
+    "a hop that is up and was never tested",
+    lowest,
+    "unblocker",
+    { status: READY },
+    "fast connected hop connected",
+    "ok hop ok",
+  ],
+  [
+    "a hop that is up and doesn't answer",
+    lowest,
+    "unblocker",
+    { status: READY, urlTestDelay: 65_535 },
+    "fast waiting hop failed",
     "ok hop failed degraded",
   ],
   [
@@ -91,6 +107,6 @@ it.each<[string, Outbound, ChainStatus, Outbound | undefined, string, string]>([
       .filter(Boolean)
       .join(" "),
   ).toBe(way);
-  const { pick, hopState, degraded } = ConnectionHealth.from(new Connected(), list, chain);
+  const { pick, hopState, degraded } = ConnectionHealth.from(new Connected(), list, chain, card?.hopStep);
   expect([pick, chain !== "off" && `hop ${hopState}`, degraded && "degraded"].filter(Boolean).join(" ")).toBe(health);
 });

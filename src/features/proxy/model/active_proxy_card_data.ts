@@ -20,7 +20,7 @@ export interface ActiveProxyCardData {
   readonly chainStatus: ChainStatus;
   readonly chainMode: ChainMode;
   readonly serverStep: StepStatus;
-  /** None without a chain. */
+  /** None without a chain. Whatever tells of the hop follows this judgement. */
   readonly hopStep: StepStatus | undefined;
   /** Of the main group. */
   readonly groupTag: string;
@@ -81,5 +81,7 @@ function serverStatusOf({ urlTestDelay }: OutboundInfo): StepStatus {
 
 function hopStatusOf(hop: OutboundInfo | undefined): StepStatus {
   if (hop?.status === Status.FAILED) return "failed";
-  return hop?.status === Status.READY && isValidDelay(hop.urlTestDelay) ? "connected" : "connecting";
+  if (hop?.status !== Status.READY) return "connecting";
+  // A hop that is up counts as connected until a test of it fails: the core may never test it.
+  return hop.urlTestDelay === 0 || isValidDelay(hop.urlTestDelay) ? "connected" : "failed";
 }

@@ -6,7 +6,7 @@ import {
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
 import type { ChainType } from "../../chain/model/chain_type.ts";
 import { Connected, type ConnectionStatus, NoAvailableProxies } from "../../connection/model/connection_status.ts";
-import { currentMember } from "./active_proxy_card_data.ts";
+import { currentMember, type StepStatus } from "./active_proxy_card_data.ts";
 import { isValidDelay } from "./outbound_info_card.ts";
 
 /** Blocked is a hop that could work, but for the proxy before it. */
@@ -37,7 +37,13 @@ export interface ConnectionHealth {
 }
 
 export const ConnectionHealth = {
-  from(status: ConnectionStatus, { items, chainHop }: OutboundGroupList, chainStatus: ChainStatus): ConnectionHealth {
+  /** `hopStep` is that of the active proxy card, which has none while the core has told of no proxy. */
+  from(
+    status: ConnectionStatus,
+    { items, chainHop }: OutboundGroupList,
+    chainStatus: ChainStatus,
+    hopStep: StepStatus = "connecting",
+  ): ConnectionHealth {
     const [main] = items;
     const member = main?.items[0];
     const picked = member?.isGroup ? (currentMember(items, member.tag) ?? member) : member;
@@ -47,7 +53,10 @@ export const ConnectionHealth = {
 
     const isConnected = status instanceof Connected;
     const pick = ofDelay(picked?.urlTestDelay ?? 0);
-    const hopState = hopStateOf(chain, hop, pick);
+    const hopState = chain ? hopStates[hopStep] : "ok";
+    // A proxy behind the unblocker can't answer before the unblocker is up.
+    const isPickDead = pick === "failed" && (chain !== "unblocker" || hopState === "ok");
+    const degraded = isConnected && (isPickDead || hopState === "failed");
     const withoutFastest = status instanceof NoAvailableProxies ? "failed" : "pending";
     return {
       status,
@@ -60,8 +69,8 @@ export const ConnectionHealth = {
       pick,
       hopState,
       hopNoReply: hop?.status === Status.READY && hopState === "failed",
-      hopPending: isConnected && pick !== "failed" && hopState === "pending",
-      degraded: isConnected && (pick === "failed" || hopState === "failed" || hopState === "blocked"),
+      hopPending: isConnected && !degraded && hopState !== "ok",
+      degraded,
       fastestState: fastest ? ofDelay(fastest.urlTestDelay) : isConnected ? "ok" : withoutFastest,
       pickedByHand: member !== undefined && member.tag !== "lowest",
     };
@@ -73,10 +82,10 @@ function ofDelay(delay: number): HealthState {
   return isValidDelay(delay) ? "ok" : "failed";
 }
 
-function hopStateOf(chain: ChainType | undefined, hop: OutboundInfo | undefined, pick: HealthState): HealthState {
-  if (!chain) return "ok";
-  if (chain === "extraSecurity" && pick === "failed") return "blocked";
-  if (hop?.status === Status.FAILED) return "failed";
-  if (hop?.status !== Status.READY) return "pending";
-  return hop.urlTestDelay === 0 ? "ok" : ofDelay(hop.urlTestDelay);
-}
+const hopStates: Readonly<Record<StepStatus, HealthState>> = {
+  connected: "ok",
+  connecting: "pending",
+  slow: "pending",
+  waiting: "blocked",
+  failed: "failed",
+};

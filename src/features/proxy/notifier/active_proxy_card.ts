@@ -1,6 +1,6 @@
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
-import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { runningChainModeProvider, runningChainStatusProvider } from "../../connection/data/running_options.ts";
 import { ActiveProxyCardData, hopFailedAfter, hopSlowAfter } from "../model/active_proxy_card_data.ts";
 import { mainOutboundsNotifierProvider } from "./main_outbounds_notifier.ts";
 
@@ -11,8 +11,8 @@ export class ActiveProxyCard extends Notifier<ActiveProxyCardData | null> {
   build(): ActiveProxyCardData | null {
     const { ref } = this;
     const list = ref.watch(mainOutboundsNotifierProvider, ({ value }) => value);
-    const status = ref.watch(ConfigOptions.chainStatus);
-    const mode = ref.watch(status === "unblocker" ? ConfigOptions.unblockerMode : ConfigOptions.extraSecurityMode);
+    const status = ref.watch(runningChainStatusProvider);
+    const mode = ref.watch(runningChainModeProvider);
     const data = list ? ActiveProxyCardData.from(list, status, mode) : null;
     if (data?.hopStep !== "connecting") {
       this.#connectingSince = undefined;

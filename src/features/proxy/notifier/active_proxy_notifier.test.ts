@@ -6,12 +6,15 @@ import { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { OutboundGroupListSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { ConnectionForTest } from "../../connection/connection_for_test.ts";
+import { runningOptionsProvider } from "../../connection/data/running_options.ts";
+import { Connected } from "../../connection/model/connection_status.ts";
+import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
-import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
 import { activeProxyCardProvider } from "./active_proxy_card.ts";
 import { activeProxyNotifierProvider } from "./active_proxy_notifier.ts";
+import { connectionHealthProvider } from "./connection_health.ts";
 import { mainOutboundsNotifierProvider } from "./main_outbounds_notifier.ts";
 
 afterEach(() => void vi.useRealTimers());
@@ -60,16 +63,19 @@ test("a hop that hangs is called slow and in the end failed, although the core s
   const app = new ProviderContainer({
     overrides: [
       mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => list })),
-      ConfigOptions.chainStatus.overrideWith(() => ({ build: () => "extraSecurity" })),
-      ConfigOptions.extraSecurityMode.overrideWith(() => ({ build: () => "warp" })),
+      connectionNotifierProvider.overrideWith(() => ({ build: () => new Connected() })),
+      runningOptionsProvider.overrideWith(() => ({ build: () => ({ chainStatus: "extraSecurity" }) })),
     ],
   });
   const steps: unknown[] = [];
-  app.listen(activeProxyCardProvider, (_, card) => steps.push([performance.now(), card?.hopStep]));
+  app.listen(connectionHealthProvider, () => {});
+  app.listen(activeProxyCardProvider, (_, card) =>
+    steps.push([performance.now(), card?.hopStep, app.read(connectionHealthProvider)?.hopState]),
+  );
   const start = performance.now();
   vi.advanceTimersByTime(100_000);
   expect(steps).toEqual([
-    [start + 15_000, "slow"],
-    [start + 60_000, "failed"],
+    [start + 15_000, "slow", "pending"],
+    [start + 60_000, "failed", "failed"],
   ]);
 });

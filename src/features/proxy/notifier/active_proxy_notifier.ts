@@ -8,7 +8,7 @@ import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import { Throttler } from "../../../core/utils/throttler.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { runningChainStatusProvider } from "../../connection/data/running_options.ts";
 import { type ProxyRepository, proxyRepositoryProvider } from "../data/proxy_repository.ts";
 import { activeOutbound, mainOutboundsNotifierProvider } from "./main_outbounds_notifier.ts";
 import { uploadTestBytes } from "./speed_test_size.ts";
@@ -20,7 +20,7 @@ export class ActiveProxyNotifier extends Notifier<AsyncValue<OutboundInfo>> {
   readonly #throttler = new Throttler(1000);
 
   build(): AsyncValue<OutboundInfo> {
-    const chain = this.ref.watch(ConfigOptions.chainStatus);
+    const chain = this.ref.watch(runningChainStatusProvider);
     const outbounds = this.ref.watch(mainOutboundsNotifierProvider);
     const { value, ...state } = outbounds;
     return value ? ({ ...state, value: activeOutbound(value, chain) } as AsyncValue<OutboundInfo>) : asyncLoading;

@@ -16,6 +16,7 @@ import {
 import { reopened } from "../../../korvanecore/reopened.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
 import type { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
+import { runningChainStatusProvider } from "../../connection/data/running_options.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
@@ -72,7 +73,7 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
 
   /** The user feels when the proxy in use begins or ceases to answer. */
   #feel(list: OutboundGroupList) {
-    const isAnswering = isValidDelay(activeOutbound(list, this.ref.read(ConfigOptions.chainStatus)).urlTestDelay);
+    const isAnswering = isValidDelay(activeOutbound(list, this.ref.read(runningChainStatusProvider)).urlTestDelay);
     if (isAnswering === this.#wasAnswering) return;
     this.#wasAnswering = isAnswering;
     const haptics = this.ref.read(hapticServiceProvider);

@@ -46,7 +46,7 @@ function Indicator() {
       </Pill>
     );
   }
-  if (card?.serverStep === "failed" || (delay !== 0 && !isValidDelay(delay))) {
+  if (card?.serverStep === "failed" || card?.hopStep === "failed" || (delay !== 0 && !isValidDelay(delay))) {
     return (
       <Pill id="dead" tone="error" label={texts.unavailable} onTap={test}>
         <NoSignalIcon fontSize="small" />

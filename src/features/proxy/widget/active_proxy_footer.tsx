@@ -1,14 +1,18 @@
 import { lazy, Suspense, useEffect, useState } from "react";
 import { useWatch } from "../../../core/state/react.tsx";
+import { NotResponding } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import type { ActiveProxyCardData } from "../model/active_proxy_card_data.ts";
 import { activeProxyCardProvider } from "../notifier/active_proxy_card.ts";
 
 const ActiveProxyCardView = lazy(() => import("./active_proxy_card.tsx"));
 
-/** The way of the traffic while the tunnel runs; nothing otherwise. */
+/** The way of the traffic while the tunnel runs and responds; nothing otherwise. */
 export function ActiveProxyFooter() {
-  const isRunning = useWatch(connectionNotifierProvider, ({ value }) => value?.isRunning ?? false);
+  const isRunning = useWatch(
+    connectionNotifierProvider,
+    ({ value }) => !!value?.isRunning && !(value instanceof NotResponding),
+  );
   const card = useSteady(useWatch(activeProxyCardProvider), isRunning);
   return (
     card && (

@@ -8,7 +8,6 @@ import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 import { color, tint } from "../../../core/theme/css_colors.ts";
 import { disc } from "../../../core/theme/disc.ts";
-import { Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { ChainModeIcon } from "../../chain/widget/chain_mode_icon.tsx";
 import type { ActiveProxyCardData, StepStatus } from "../model/active_proxy_card_data.ts";
@@ -33,7 +32,7 @@ export function HopStepRow({ card, step }: Props) {
   const isUnblocker = chainStatus === "unblocker";
   const { title } = pages.settings.chain.levels[isUnblocker ? "unblocker" : "extraSecurity"];
   const accent = chainMode === "profile" ? "primary" : isUnblocker ? "warning" : "success";
-  const isBusy = step === "slow" || (step === "connecting" && hop?.status !== Status.READY);
+  const isBusy = step === "slow" || step === "connecting";
   const openOptions = () => router.go("chainOptions");
   return (
     <StepRow
@@ -63,7 +62,7 @@ export function HopStepRow({ card, step }: Props) {
       }
     >
       <Typography variant="bodyMedium" component="div" color={step === "failed" ? "error" : "textSecondary"}>
-        <Title card={card} step={step} isBusy={isBusy} />
+        <Title card={card} step={step} />
       </Typography>
     </StepRow>
   );
@@ -83,14 +82,14 @@ const chip = {
   typography: "labelLarge",
 };
 
-function Title({ card: { hop, chainMode, chainStatus }, step, isBusy }: Props & { isBusy: boolean }) {
+function Title({ card: { hop, chainMode, chainStatus }, step }: Props) {
   const t = useTranslations();
   const type = hop ? <ProxyTypeLabel type={hop.type} /> : ChainMode.present(chainMode, t);
   if (step === "waiting") return null;
   if (step === "failed") return t.connection.failed;
   if (step === "slow") return <Alternating first={t.connection.slow} second={type} />;
-  if (isBusy) return type;
-  return <AddressSlot outbound={step === "connected" ? hop : undefined} isFinal={chainStatus === "extraSecurity"} />;
+  if (step === "connecting") return type;
+  return <AddressSlot outbound={hop} isFinal={chainStatus === "extraSecurity"} />;
 }
 
 function ChainModeBadge({ mode }: { mode: ChainMode }) {

@@ -4,6 +4,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useWatch } from "../../../core/state/react.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { PsiphonRegion } from "../../../singbox/model/psiphon_region.ts";
+import { runningChainModeProvider, runningChainStatusProvider } from "../../connection/data/running_options.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { ChoicePreferenceWidget } from "../../settings/widget/choice_preference_widget.tsx";
 import { mainOutboundsNotifierProvider } from "../notifier/main_outbounds_notifier.ts";
@@ -12,8 +13,8 @@ import { mainOutboundsNotifierProvider } from "../notifier/main_outbounds_notifi
 export function PsiphonCountry({ outbound }: { outbound: OutboundInfo }) {
   const t = useTranslations();
   const hopTag = useWatch(mainOutboundsNotifierProvider, ({ value }) => value?.chainHop?.tag);
-  const isUnblocker = useWatch(ConfigOptions.chainStatus) === "unblocker";
-  const engine = useWatch(isUnblocker ? ConfigOptions.unblockerMode : ConfigOptions.extraSecurityMode);
+  const isUnblocker = useWatch(runningChainStatusProvider) === "unblocker";
+  const engine = useWatch(runningChainModeProvider);
   if (hopTag !== outbound.tag || engine !== "psiphon") return null;
   return (
     <Box sx={{ mx: -2, "& > *": { borderRadius: 3 } }}>

@@ -1,4 +1,5 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import type { ScenarioName } from "../../../../host/core/scenarios.ts";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { ConfigOptions } from "../data/config_options.ts";
@@ -20,6 +21,9 @@ beforeEach(async () => {
   its.calls = [];
   its.statuses = [];
   its.dialogs = [];
+});
+afterEach(() => {
+  for (const name of device.scenarios.active.value) device.scenarios.turn(name, false);
 });
 afterAll(async () => {
   its.app.dispose();
@@ -55,16 +59,38 @@ test("what is changed while the tunnel starts is in force once it runs, also whe
   await expect.poll(running).toMatchObject({ "ipv6-mode": "ipv4_only" });
 });
 
-test("a kill switch that the running tunnel refuses goes off again, and the user is told once", async () => {
-  const { killSwitch } = ConfigOptions;
-  device.scenarios.turn("settings-refused");
-  await its.app.read(killSwitch.notifier).update(true);
-  await expect.poll(() => its.app.read(killSwitch)).toBe(false);
-  await expect.poll(() => its.dialogs).toHaveLength(1);
-  await new Promise((resolve) => setTimeout(resolve, 300));
-  device.scenarios.turn("settings-refused", false);
-  expect(its.dialogs).toHaveLength(1);
-  expect(its.status?.name).toBe("connected");
+test.each<[ScenarioName[], string]>([
+  [["settings-refused"], "connected"],
+  [["background-settings-refused"], "connected"],
+  [["reload-refused", "restart-refused"], "connected"],
+  [["reload-refused", "start-startFailed"], "disconnected"],
+])(
+  "a kill switch that the tunnel never took goes off again, and the user is told once: %s",
+  async (scenarios, status) => {
+    const { killSwitch } = ConfigOptions;
+    for (const name of scenarios) device.scenarios.turn(name);
+    await its.app.read(killSwitch.notifier).update(true);
+    await expect.poll(() => its.app.read(killSwitch)).toBe(false);
+    await expect.poll(() => its.dialogs).toHaveLength(1);
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    expect(its.dialogs).toHaveLength(1);
+    await expect.poll(() => its.status?.name).toBe(status);
+  },
+);
+
+test("an option that is taken back during its reload does not stay in force", async () => {
+  const { blockQuic } = ConfigOptions;
+  const before = its.app.read(blockQuic);
+  its.hold("HotReload");
+  await its.app.read(blockQuic.notifier).update(!before);
+  await expect.poll(commands).toEqual(["HotReload"]);
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  await its.app.read(blockQuic.notifier).update(before);
+  await vi.advanceTimersByTimeAsync(200);
+  vi.useRealTimers();
+  its.hold("");
+  await expect.poll(commands).toEqual(["HotReload", "HotReload"]);
+  expect(await running()).toMatchObject({ "block-quic": before });
 });
 
 test("another service mode needs a new tunnel, which waits for a slow stop", async () => {
@@ -80,4 +106,18 @@ test("another service mode needs a new tunnel, which waits for a slow stop", asy
   expect(commands()).toEqual(["stop", "start", "Start"]);
   expect(await running()).toMatchObject({ "enable-tun": false });
   expect(its.dialogs).toEqual([]);
+});
+
+test("a stop that hangs fails the change of mode once, and the tunnel comes back when it has ended", async () => {
+  device.scenarios.turn("stop-hangs");
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
+  await its.app.read(ConfigOptions.serviceMode.notifier).update("tun");
+  await vi.waitUntil(() => vi.advanceTimersByTimeAsync(1000).then(() => its.status?.name === "notResponding"), 10_000);
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  await expect.poll(() => its.dialogs).toMatchObject([{ message: "managed core stop timed out after 12s" }]);
+  device.scenarios.turn("stop-hangs", false);
+  await expect.poll(() => its.status?.name).toBe("connected");
+  expect(commands()).toEqual(["stop", "start", "Start"]);
+  expect(await running()).toMatchObject({ "enable-tun": true });
 });

@@ -1,9 +1,12 @@
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { provider } from "../../../core/state/provider.ts";
+import { Notifier } from "../../../core/state/notifier.ts";
+import { notifierProvider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { connectionRepositoryProvider } from "../../connection/data/connection_repository.ts";
+import { TaskQueue } from "../../../core/utils/task_queue.ts";
+import type { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
+import { runningOptionsProvider } from "../../connection/data/running_options.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { setKillSwitchWith } from "../../kill_switch/notifier/set_kill_switch.ts";
@@ -15,41 +18,51 @@ import { ConfigOptions } from "../data/config_options.ts";
 const logger = appLogger("ConfigOptionNotifier");
 
 /** Brings changed options to a running tunnel; what was changed while it started, as soon as it runs. */
-export const configOptionNotifierProvider = provider((ref) => {
-  if (!ref.watch(serviceRunningProvider)) return;
-  ref.watch(ConfigOptions.singboxConfigOptions, ({ value }) => value);
-  const timer = setTimeout(async () => {
-    await applyOptions(ref);
-    await correctKillSwitch(ref);
-  }, 100); // several may change at once
-  ref.onDispose(() => clearTimeout(timer));
-});
+class ConfigOptionNotifier extends Notifier<void> {
+  /** A change is compared with what runs only after the change before it has been applied. */
+  readonly #changes = new TaskQueue();
+  /** Options that this run has refused are tried again only with the next change. */
+  #refused: { readonly wanted: SingboxConfigOption; readonly running: SingboxConfigOption | null } | undefined;
 
-async function applyOptions(ref: Ref) {
-  const profile = await ref.read(activeProfileProvider.future);
-  if (!profile) return;
-  const options = await ref.read(configOptionRepositoryProvider).fullOptionsOverrided(profileOverride(profile));
-  if (!ref.isCurrent) return;
-  if (!options.ok) {
-    // The tunnel goes on with the old ones, which the user has to know.
-    logger.warning("the changed options can't be used", options.failure);
-    const { type } = options.failure.present(readTranslations(ref));
-    return ref.read(inAppNotificationControllerProvider).showErrorToast(type);
+  build(): void {
+    const { ref } = this;
+    if (!ref.watch(serviceRunningProvider)) return;
+    ref.watch(ConfigOptions.singboxConfigOptions, ({ value }) => value);
+    const timer = setTimeout(() => this.#changes.run(() => this.#apply(ref)), 100); // several may change at once
+    ref.onDispose(() => clearTimeout(timer));
   }
 
-  const repository = ref.read(connectionRepositoryProvider);
-  repository.lastOptions ??= options.value; // the tunnel ran before the app was opened
-  const { lastOptions } = repository;
-  if (options.value.equals(lastOptions)) return;
-  const connection = ref.read(connectionNotifierProvider.notifier);
-  const isSameTunnel =
-    options.value.enableTun === lastOptions.enableTun && options.value.routerMode === lastOptions.routerMode;
-  await (isSameTunnel ? connection.reconnect(profile) : connection.restart());
+  /** `ref` is that of the build which saw the change; a later build takes the work over. */
+  async #apply(ref: Ref) {
+    const profile = await ref.read(activeProfileProvider.future);
+    if (!profile) return;
+    const options = await ref.read(configOptionRepositoryProvider).fullOptionsOverrided(profileOverride(profile));
+    if (!ref.isCurrent) return;
+    if (!options.ok) {
+      // The tunnel goes on with the old ones, which the user has to know.
+      logger.warning("the changed options can't be used", options.failure);
+      const { type } = options.failure.present(readTranslations(ref));
+      ref.read(inAppNotificationControllerProvider).showErrorToast(type);
+      return this.#correctKillSwitch(ref.read(runningOptionsProvider));
+    }
+
+    const wanted = options.value;
+    const running = ref.read(runningOptionsProvider);
+    if (this.#refused?.running === running && wanted.equals(this.#refused.wanted)) return;
+    this.#refused = undefined;
+    if (wanted.equals(running)) return;
+    const connection = ref.read(connectionNotifierProvider.notifier);
+    const isOtherMode = running && (wanted.enableTun !== running.enableTun || wanted.routerMode !== running.routerMode);
+    const result = await (isOtherMode ? connection.restart() : connection.reload(profile));
+    if (result.ok) return;
+    this.#refused = { wanted, running };
+    if (wanted.killSwitch) await this.#correctKillSwitch(running);
+  }
+
+  /** A kill switch that the tunnel never took protects nobody, and must not look as if it did. */
+  async #correctKillSwitch(running: SingboxConfigOption | null) {
+    if (this.ref.read(ConfigOptions.killSwitch) && !running?.killSwitch) await setKillSwitchWith(this.ref, false);
+  }
 }
 
-/** A kill switch that the running tunnel refused protects nobody, and must not look as if it did. */
-async function correctKillSwitch(ref: Ref) {
-  const { lastOptions } = ref.read(connectionRepositoryProvider);
-  const isMissing = ref.read(ConfigOptions.killSwitch) && lastOptions?.killSwitch === false;
-  if (isMissing && ref.isCurrent) await setKillSwitchWith(ref, false);
-}
+export const configOptionNotifierProvider = notifierProvider(() => new ConfigOptionNotifier());

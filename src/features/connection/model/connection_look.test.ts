@@ -7,9 +7,10 @@ import {
   OutboundInfoSchema,
   Status,
 } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { ActiveProxyCardData } from "../../proxy/model/active_proxy_card_data.ts";
 import { ConnectionHealth } from "../../proxy/model/connection_health.ts";
-import { Connected, NoAvailableProxies } from "../model/connection_status.ts";
 import { connectionLook, hopLine } from "./connection_look.ts";
+import { Connected, NoAvailableProxies } from "./connection_status.ts";
 
 const dead = 65_000;
 
@@ -38,7 +39,8 @@ test.each([
     items: [{ tag: "select", items: [{ tag: "proxy", urlTestDelay: proxyDelay }] }],
     chainHop: create(OutboundInfoSchema, { status: hopStatus, urlTestDelay: hopDelay }),
   });
-  const health = ConnectionHealth.from(new Connected(), list, "extraSecurity");
+  const card = ActiveProxyCardData.from(list, "extraSecurity", "warp");
+  const health = ConnectionHealth.from(new Connected(), list, "extraSecurity", card?.hopStep);
   expect(connectionLook(asyncData(new Connected()), health, english)).toEqual({ look, statusLine });
   expect(hopLine(health, english)).toBe(line);
 });

@@ -2,7 +2,8 @@ import type { Translations } from "../../../core/localization/translations.ts";
 import type { AsyncValue } from "../../../core/state/async_value.ts";
 import { ChainType } from "../../chain/model/chain_type.ts";
 import type { ConnectionHealth } from "../../proxy/model/connection_health.ts";
-import { type ConnectionStatus, Disconnected } from "../model/connection_status.ts";
+import { type ConnectionStatus, Disconnected } from "./connection_status.ts";
+import { healthSummary } from "./health_summary.ts";
 
 /** How the connect button looks. Broken is a tunnel that is up, but through which no traffic gets. */
 export type EclipseLook = "loading" | "idle" | "starting" | "waiting" | "connected" | "broken" | "stopping" | "error";
@@ -12,7 +13,7 @@ export interface ConnectionLook {
   readonly statusLine: string;
 }
 
-/** What the connect button tells of the tunnel. */
+/** What the connect button and the home-screen widget tell of the tunnel. */
 export function connectionLook(
   { kind, value: status }: AsyncValue<ConnectionStatus>,
   health: ConnectionHealth | null,
@@ -34,31 +35,24 @@ export function connectionLook(
     case "hotReloading":
       return { look: "waiting", statusLine };
     case "noAvailableProxies":
+    case "notResponding":
       return { look: "broken", statusLine };
-    case "connected": {
-      const { pickDead, hopFailed, hopPending } = t.connection.health;
-      const chain = chainTitle(health, t);
-      if (health?.degraded) {
-        const trouble = health.pick === "failed" ? pickDead : hopFailed({ chain });
-        return { look: "broken", statusLine: trouble };
-      }
-      if (health?.hopPending) return { look: "waiting", statusLine: hopPending({ chain }) };
-      return { look: "connected", statusLine };
-    }
+    case "connected":
+      if (health?.degraded) return { look: "broken", statusLine: healthSummary(health, t).text };
+      if (!health?.hopPending) return { look: "connected", statusLine };
+      return { look: "waiting", statusLine: t.connection.health.hopPending({ chain: chainTitle(health, t) }) };
   }
 }
 
-/** The chain's hop and how it is doing. */
-export function hopLine(health: ConnectionHealth, t: Translations): string {
-  const { hopReady, hopConnecting, hopBlocked, hopNoReply, hopBroken } = t.connection.health;
-  const state = {
-    ok: hopReady,
-    pending: hopConnecting,
-    blocked: hopBlocked,
-    failed: health.hopNoReply ? hopNoReply : hopBroken,
-  }[health.hopState];
-  return `${chainTitle(health, t)}: ${state}`;
+/** How the chain's hop is doing. */
+export function hopText({ hopState, hopNoReply }: ConnectionHealth, t: Translations): string {
+  const texts = t.connection.health;
+  const failed = hopNoReply ? texts.hopNoReply : texts.hopBroken;
+  return { ok: texts.hopReady, pending: texts.hopConnecting, blocked: texts.hopBlocked, failed }[hopState];
 }
 
-const chainTitle = (health: ConnectionHealth | null, t: Translations) =>
-  health?.chain ? ChainType.present(health.chain, t) : "";
+/** The chain's hop and how it is doing. */
+export const hopLine = (health: ConnectionHealth, t: Translations): string =>
+  `${chainTitle(health, t)}: ${hopText(health, t)}`;
+
+const chainTitle = ({ chain }: ConnectionHealth, t: Translations) => (chain ? ChainType.present(chain, t) : "");

@@ -1,18 +1,9 @@
 import type { Translations } from "../../../core/localization/translations.ts";
 import { ChainType } from "../../chain/model/chain_type.ts";
-import type { StepStatus } from "../../proxy/model/active_proxy_card_data.ts";
 import type { ConnectionHealth, HealthState } from "../../proxy/model/connection_health.ts";
 
-/** How the hop is doing, where the time that it has been connecting counts too. */
-export function hopHealth({ chain, hopState }: ConnectionHealth, hopStep: StepStatus | undefined): HealthState {
-  if (!chain || hopStep === "connected") return "ok";
-  if (hopStep === "failed") return "failed";
-  if (hopStep === "waiting") return "blocked";
-  return hopState === "failed" ? "failed" : "pending";
-}
-
 /** The connection in one sentence: the first thing on the way of the traffic that is not well, if any. */
-export function healthSummary(health: ConnectionHealth, hop: HealthState, t: Translations) {
+export function healthSummary(health: ConnectionHealth, t: Translations) {
   const texts = t.connection.health;
   const told = (state: HealthState, text: string) => ({ state, text });
   if (health.status.name === "noAvailableProxies") return told("failed", texts.coreNone);
@@ -24,7 +15,7 @@ export function healthSummary(health: ConnectionHealth, hop: HealthState, t: Tra
     pending: told("pending", texts.hopPending({ chain })),
     ok: undefined,
     blocked: undefined,
-  }[hop];
+  }[health.hopState];
   const ofPick = {
     failed: told("failed", texts.pickDead),
     pending: told("pending", texts.testing),
