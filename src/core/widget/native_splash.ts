@@ -1,7 +1,8 @@
 import logo from "../assets/logo.svg";
 
 let logoTask: Promise<void> | undefined;
-let isRemoved = false;
+/** The splash, once it has begun to fade. */
+let removed: HTMLElement | undefined;
 
 /** The element "splash" of the page, which covers the start of the app. */
 export const NativeSplash = {
@@ -17,9 +18,18 @@ export const NativeSplash = {
 
   remove(): void {
     const splash = document.getElementById("splash");
-    if (!splash || isRemoved) return;
-    isRemoved = true;
+    if (!splash || removed) return;
+    removed = splash;
     splash.style.pointerEvents = "none"; // the page can be seen already
     splash.animate({ opacity: 0 }, { duration: 200, fill: "forwards" }).onfinish = () => splash.remove();
+  },
+
+  /** Covers the page until it is loaded anew; what lies beneath is out of reach, for screen readers too. */
+  restore(): void {
+    const splash = (removed ?? document.getElementById("splash"))?.cloneNode(true) as HTMLElement | undefined;
+    if (!splash) return;
+    splash.style.visibility = "visible";
+    document.body.style.visibility = "hidden";
+    document.body.append(splash);
   },
 };
