@@ -67,6 +67,12 @@ test("a failed download has its kind and never tells the address", async () => {
   const silent = await answer(() => {});
   const endless = await answer((_, response) => response.writeHead(302, { location: "/" }).end());
   const large = await answer((_, response) => response.end(Buffer.alloc(32 * 1024 * 1024 + 1)));
+  const gzip = { "content-encoding": "gzip" };
+  const bomb = gzipSync(Buffer.alloc(40 * 1024 * 1024));
+  const packed = await answer((_, response) => response.writeHead(200, gzip).end(bomb));
+  const cutShort = await answer((request, response) => {
+    response.writeHead(200, gzip).write(bomb.subarray(0, 100), () => request.socket.destroy());
+  });
   const { certificate, key } = await makeServerCertificate();
   const unknown = await serve(createTlsServer({ cert: certificate, key }));
   const cases: [url: string, error: FetchUrlError][] = [
@@ -77,6 +83,8 @@ test("a failed download has its kind and never tells the address", async () => {
     [`https://127.0.0.1:${silent}/`, FetchUrlError.TLS],
     [`https://127.0.0.1:${unknown}/`, FetchUrlError.CERTIFICATE],
     [`http://127.0.0.1:${large}/`, FetchUrlError.TOO_LARGE],
+    [`http://127.0.0.1:${packed}/`, FetchUrlError.TOO_LARGE],
+    [`http://127.0.0.1:${cutShort}/`, FetchUrlError.RESET],
     [`http://127.0.0.1:${endless}/`, FetchUrlError.OTHER],
     ["file:///etc/passwd", FetchUrlError.OTHER],
   ];

@@ -1,4 +1,4 @@
-import { pipeline } from "node:stream/promises";
+import { pipeline } from "node:stream";
 import { createBrotliDecompress, createGunzip, createInflate } from "node:zlib";
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import type { NetworkErrorCode } from "../../src/core/platform/network.ts";
@@ -99,9 +99,10 @@ function headerOf(answer: HttpAnswer, name: string) {
   return answer.headers.find(([key]) => key.toLowerCase() === name)?.[1];
 }
 
-async function readBody(answer: HttpAnswer) {
+function readBody(answer: HttpAnswer) {
   const unpack = unpackers[headerOf(answer, "content-encoding")?.toLowerCase() as keyof typeof unpackers];
-  return unpack ? await pipeline(answer.body, unpack({ chunkSize: 256 * 1024 }), readAll) : await readAll(answer.body);
+  // The reader is no stage of the pipeline, which would report its own abort in place of the reader's failure.
+  return readAll(unpack ? pipeline(answer.body, unpack({ chunkSize: 256 * 1024 }), () => {}) : answer.body);
 }
 
 async function readAll(source: AsyncIterable<Uint8Array>) {
