@@ -28,6 +28,16 @@ test("an entry that inflates to far more than it claims is left out", () => {
   expect(readZipText(archive)).toBe("");
 });
 
+test("entries that are refused count towards the limit of the whole archive", () => {
+  const archive = zipSync({ "a.txt": new Uint8Array(300_000), "b.txt": strToU8("last") });
+  const directory = new DataView(archive.buffer).getUint32(archive.length - 22 + 16, true);
+  const large = archive.subarray(directory, directory + 46 + "a.txt".length);
+  const withCopies = (count: number) =>
+    Buffer.concat([archive.subarray(0, directory), ...Array(count).fill(large), archive.subarray(directory)]);
+  expect(readZipText(withCopies(20))).toBe("last");
+  expect(readZipText(withCopies(300))).toBe("");
+});
+
 test("a damaged entry doesn't hide the others", () => {
   const archive = zipSync({ "a.txt": strToU8("first first first first"), "b.txt": strToU8("second") });
   archive.fill(0xff, 35, 45);

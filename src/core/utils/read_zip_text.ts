@@ -2,21 +2,29 @@ import { Inflate } from "fflate";
 import { decodeTextBytes } from "./decode_text.ts";
 
 const entryLimit = 262_144;
-/** Far above any subscription; entries that share their bytes would otherwise fill the memory. */
+/** Far above any subscription; entries that share their bytes would otherwise fill the memory or freeze the page. */
 const totalLimit = 256 * entryLimit;
+/** Deflate makes up to this many bytes of one. */
+const highestRatio = 1032;
+/** So few packed bytes are inflated at a time that an entry is refused soon after it has passed its limit. */
+const step = 256;
+/** The most that is inflated of an entry before it is refused. */
+const refusedSize = entryLimit + step * highestRatio;
 
 /** The texts in a ZIP archive, joined; empty for what is none. */
 export function readZipText(archive: Uint8Array): string {
   const texts: string[] = [];
   let total = 0;
   for (const entry of readDirectory(archive)) {
-    if (isLeftOut(entry.name.replaceAll("\\", "/")) || total > totalLimit) continue;
+    if (total > totalLimit) break;
+    if (isLeftOut(entry.name.replaceAll("\\", "/"))) continue;
     try {
       const content = readEntry(archive, entry);
-      total += content.length;
+      total += Math.max(content.length, entry.packedSize);
       texts.push(decodeTextBytes(content));
     } catch {
-      // Damaged, encrypted or too large; the others may be fine.
+      // It is damaged, encrypted or too large; the others may be fine.
+      total += refusedSize;
     }
   }
   return texts.join("\n#===\n");
@@ -61,7 +69,7 @@ function readEntry(archive: Uint8Array, { isEncrypted, method, packedSize, offse
   const header = viewOf(archive.subarray(offset, offset + 30));
   const start = offset + 30 + header.getUint16(26, true) + header.getUint16(28, true);
   const packed = archive.subarray(start, start + packedSize);
-  if (isEncrypted || packed.length < packedSize) throw new Error("unreadable");
+  if (isEncrypted || packed.length < packedSize || packedSize > refusedSize) throw new Error("unreadable");
   if (method === 8) return inflate(packed);
   if (method !== 0 || packedSize > entryLimit) throw new Error("unreadable");
   return packed;
@@ -69,7 +77,6 @@ function readEntry(archive: Uint8Array, { isEncrypted, method, packedSize, offse
 
 /** The size is counted while inflating, in small steps: what an archive claims about it may be a lie. */
 function inflate(packed: Uint8Array): Uint8Array {
-  const highestRatio = 1032;
   const content = new Uint8Array(Math.min(entryLimit, packed.length * highestRatio));
   let size = 0;
   const inflater = new Inflate((chunk) => {
@@ -77,7 +84,6 @@ function inflate(packed: Uint8Array): Uint8Array {
     content.set(chunk, size);
     size += chunk.length;
   });
-  const step = 4096;
   for (let at = 0; at < packed.length; at += step) {
     inflater.push(packed.subarray(at, at + step), at + step >= packed.length);
   }

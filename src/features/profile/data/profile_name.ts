@@ -1,18 +1,24 @@
+import { cutText } from "../../../core/utils/cut_text.ts";
 import { decodeBase64, decodePercent } from "../../../core/utils/decode_text.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { isEncryptedLink } from "../model/profile_lock.ts";
 import { protocol } from "./protocol.ts";
 import { headerText } from "./subscription_headers.ts";
 
+/** A name of thousands of characters freezes every page that shows it. */
+const longestName = 200;
+
 /** As the user calls the profile, or else its provider; failing both, after its link or its content. */
 export function profileName(profile: ProfileEntity, content: string): string {
-  const header = (name: string) => headerText(profile.populatedHeaders, name);
-  return (
+  const header = (key: string) => headerText(profile.populatedHeaders, key);
+  const name =
     profile.userOverride?.name?.trim() ||
     decodeTitle(header("profile-title")) ||
     filenameFromContentDisposition(header("content-disposition")) ||
-    (profile.type === "remote" ? nameInLink(profile.url) || "Remote Profile" : profile.name.trim() || protocol(content))
-  );
+    (profile.type === "remote"
+      ? nameInLink(profile.url) || "Remote Profile"
+      : profile.name.trim() || protocol(content));
+  return cutText(name, longestName).trimEnd();
 }
 
 function decodeTitle(title: string): string {

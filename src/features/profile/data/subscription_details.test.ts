@@ -69,6 +69,7 @@ test.each<[url: string, headers: ProfileHeaders, name: string]>([
   ["https://a.example/s", { "content-disposition": "a; filename=\"W\"; filename*=UTF-8''%D8%B3" }, "س"],
   ["https://a.example/s", { "content-disposition": "a; filename=\"W\"; filename*=UTF-8''%ZZ" }, "W"],
   ["https://a.example/s", { "profile-title": ["A", "B"], "content-disposition": "a; filename=W" }, "s"],
+  ["https://a.example/s", { "profile-title": `${"a".repeat(199)}😀 and so on` }, "a".repeat(199)],
   ["https://a.example/s/#My%20VPN", {}, "My%20VPN"],
   ["https://me:pw@a.example/sub.yaml?token=1", {}, "sub"],
   ["https://a.example/sub?next=/secret", {}, "sub"],
