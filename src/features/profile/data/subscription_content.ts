@@ -1,5 +1,4 @@
-import { base64Decode } from "@bufbuild/protobuf/wire";
-import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { decodeBase64Bytes, decodeTextBytes } from "../../../core/utils/decode_text.ts";
 
 // Subscriptions may hold thousands of proxies. As bytes they take a phone a fraction of the time that a text takes.
 
@@ -8,11 +7,7 @@ export async function plainContent(given: Uint8Array): Promise<Uint8Array> {
   if (/[^\w+/=\s-]/.test(startOf(given))) return given;
   const text = decodeTextBytes(given);
   await new Promise((resolve) => setTimeout(resolve)); // the user may be waiting for an answer
-  try {
-    return base64Decode(text);
-  } catch {
-    return given;
-  }
+  return decodeBase64Bytes(text) ?? given;
 }
 
 /** As much as it takes to tell what a content is. */
