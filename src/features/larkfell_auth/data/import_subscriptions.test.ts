@@ -3,6 +3,7 @@ import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { provider } from "../../../core/state/provider.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { LarkfellSubscription } from "../model/larkfell_subscription.ts";
 import { importConnectableSubscriptions, lineNames } from "./import_subscriptions.ts";
 
@@ -37,4 +38,14 @@ test("a plan that can't be downloaded stops the login, but no later update of th
     message: "サブスクの取り込みに失敗 / 订阅导入失败: Subscription not found",
   });
   expect(await importConnectableSubscriptions(ref, plans)).toBe(1);
+});
+
+test("a plan without a link is skipped, and the next one becomes the active profile", async () => {
+  const plans = [
+    { id: 1, status: "active", aggSubId: null, plan: { name: "New" } },
+    { id: 2, status: "active", aggSubId: "plus", plan: { name: "Plus" } },
+    { id: 3, status: "active", aggSubId: "mini", plan: { name: "Mini" } },
+  ].map(LarkfellSubscription.fromJson);
+  expect(await importConnectableSubscriptions(app.read(refProvider), plans, { activateFirst: true })).toBe(2);
+  expect(await app.read(activeProfileProvider.future)).toMatchObject({ name: "Plus" });
 });

@@ -19,8 +19,8 @@ export function lineNames(subscriptions: readonly LarkfellSubscription[]): Reado
 }
 
 /**
- * Makes a profile of each subscription that can connect, or updates the one that it has; gives how many succeeded.
- * With `activateFirst` the first one becomes the active profile, and nothing goes on without it.
+ * Makes a profile of each subscription that can connect and has a link, or updates the one that it has; gives how many
+ * succeeded. With `activateFirst` the first one becomes the active profile, and nothing goes on without it.
  */
 export async function importConnectableSubscriptions(
   ref: Ref,
@@ -30,8 +30,9 @@ export async function importConnectableSubscriptions(
   const profiles = await ref.read(profileRepositoryProvider.future);
   const names = lineNames(subscriptions);
   let imported = 0;
-  for (const [index, { id, v2ray }] of subscriptions.filter(LarkfellSubscription.connectable).entries()) {
-    const activate = activateFirst && index === 0;
+  for (const { id, v2ray } of subscriptions.filter(LarkfellSubscription.connectable)) {
+    if (!v2ray) continue;
+    const activate = activateFirst && imported === 0;
     const options = { userOverride: { name: names.get(id) }, activate, yieldsToActive: !activate };
     const result = await profiles.upsertRemote(v2ray, options);
     if (result.ok) imported++;

@@ -44,8 +44,8 @@ test("plans to connect with come first, and what is no plan is left out", async 
 test.for([
   [{ plan: { name: { en: "Pro", ja: "プロ" } } }, { planName: "プロ", id: "null", status: "unknown" }],
   [
-    { plan: 5, aggSubId: "abc", subUrls: { v2ray: "" } },
-    { planName: "Larkfell", v2ray: "https://larkfell.example/api/sub/abc" },
+    { plan: 5, aggSubId: "../a b?c#d", subUrls: { v2ray: "" } },
+    { planName: "Larkfell", v2ray: "https://larkfell.example/api/sub/..%2Fa%20b%3Fc%23d" },
   ],
   [
     { subUrls: { v2ray: "https://s.example/1" }, endDate: "2025-07-01T00:00+09:00" },

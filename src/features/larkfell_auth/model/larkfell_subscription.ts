@@ -8,8 +8,8 @@ import { larkfellTexts } from "./larkfell_texts.ts";
 export interface LarkfellSubscription {
   readonly id: string;
   readonly planName: string;
-  /** The link that becomes a profile. */
-  readonly v2ray: string;
+  /** The link that becomes a profile; none while the portal has none for the plan. */
+  readonly v2ray: string | null;
   /** The portal's word for it. */
   readonly status: string;
   readonly trafficGB: number | null;
@@ -25,9 +25,7 @@ export const LarkfellSubscription = {
     return {
       id: String(id),
       planName: planNameOf(plan) ?? "Larkfell",
-      v2ray:
-        (typeof links.v2ray === "string" && links.v2ray) ||
-        `${webAddresses.provider}/api/sub/${member(json, "aggSubId", "string") ?? ""}`,
+      v2ray: (typeof links.v2ray === "string" && links.v2ray) || linkOf(member(json, "aggSubId", "string")),
       status: member(json, "status", "string") ?? "unknown",
       trafficGB: member(json, "trafficGB", "number"),
       trafficUsedGB: member(json, "trafficUsedGB", "number"),
@@ -52,6 +50,9 @@ export const LarkfellSubscription = {
     return `${day} ${time} (JST)`;
   },
 };
+
+const linkOf = (aggSubId: string | null) =>
+  aggSubId ? `${webAddresses.provider}/api/sub/${encodeURIComponent(aggSubId.toWellFormed())}` : null;
 
 const formatGigabytes = (gigabytes: number) => gigabytes.toFixed(Number.isInteger(gigabytes) ? 0 : 2);
 
