@@ -41,6 +41,8 @@ export interface LanSite {
   answer(request: LanRequest): LanAnswer | Promise<LanAnswer>;
   /** Called when somebody on the network asks for another address. */
   missed?(path: string): void;
+  /** What a request is answered with when handling it fails; 500 when left out. */
+  readonly failureStatus?: number;
 }
 
 /** This device has no address at which others on a local network reach it. */
@@ -56,7 +58,7 @@ export function serveOnLan(ref: Pick<Ref, "read">, site: LanSite): Observable<st
       return httpServer.serve({ host: address, port: 0 }).pipe(
         mergeMap((event) => {
           if (event.kind === "request") {
-            void respond(httpServer, event, () => answerFrom(site, authority, httpServer, event));
+            void respond(site, httpServer, event, () => answerFrom(site, authority, httpServer, event));
             return EMPTY;
           }
           const { host, port } = event.local;
@@ -92,7 +94,7 @@ async function answerFrom(
   });
 }
 
-async function respond(server: HttpServer, { id }: ServerRequest, getAnswer: () => Promise<LanAnswer>) {
+async function respond(site: LanSite, server: HttpServer, { id }: ServerRequest, getAnswer: () => Promise<LanAnswer>) {
   const send = ({ status, headers = [], type = "text/plain; charset=utf-8", text, file }: LanAnswer) =>
     server.answer(id, {
       status,
@@ -104,7 +106,7 @@ async function respond(server: HttpServer, { id }: ServerRequest, getAnswer: () 
     if (await send(answer)) answer.onSent?.();
   } catch (error) {
     logger.warning("error answering a request", error);
-    await send({ status: 500 }).catch(() => {}); // the device is gone
+    await send({ status: site.failureStatus ?? 500 }).catch(() => {}); // the device is gone
   }
 }
 

@@ -1,8 +1,9 @@
 import { request } from "node:http";
 import { map } from "rxjs";
-import { afterAll, beforeEach, expect, test } from "vitest";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import type { HttpServer, ServerEvent } from "../../../core/platform/http_server.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { lanAddressProvider } from "../../common/data/lan_address.ts";
@@ -56,6 +57,8 @@ test("only a form with a link of bearable length is taken", async () => {
   expect(await post("other=a&link=+")).toBe(400);
   expect(await post(`link=${"a".repeat(65_537)}`)).toBe(413);
   expect(await post(`link=${"a".repeat(200_000)}`)).toBe(413);
+  vi.spyOn(tv.read(platformProvider).httpServer, "readBody").mockRejectedValueOnce(new Error("cut off"));
+  expect(await post("link=a")).toBe(400);
   expect(state()?.entries).toEqual([]);
   expect(await post(`other&lin%6B=${"a".repeat(65_536)}`)).toBe(303);
   expect((await fetch(url, { method: "PUT" })).headers.get("allow")).toBe("GET, POST");

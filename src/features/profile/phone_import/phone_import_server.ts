@@ -23,6 +23,7 @@ const notFound: LanAnswer = { status: 404 };
 export class PhoneImportServer implements LanSite {
   readonly path = `/${Array.from({ length: 6 }, () => secureRandomBelow(10)).join("")}`;
   readonly received = new BehaviorSubject<ReceivedLinks>({ entries: [], isLocked: false });
+  readonly failureStatus = 400;
   readonly #translations: Translations;
   #misses = 0;
 
