@@ -5,7 +5,10 @@ import { browserTest, signedIn, startApp } from "./app.ts";
 
 browserTest("a copied subscription link becomes the profile on the home page", async () => {
   const provider = createServer((_, response) =>
-    response.setHeader("profile-title", "Aurora").end("vless://id@a.example:443#A"),
+    response
+      .setHeader("profile-title", "Aurora")
+      .setHeader("subscription-userinfo", `upload=0; download=${2 ** 30}; total=${3 * 2 ** 30}; expire=0`)
+      .end("vless://id@a.example:443#A"),
   ).listen(0, "127.0.0.1");
   onTestFinished(() => void provider.close());
   const { device, open } = await startApp(signedIn);
@@ -15,5 +18,6 @@ browserTest("a copied subscription link becomes the profile on the home page", a
   await page.getByRole("button", { name: "Add profile", exact: true }).click();
   await page.getByRole("button", { name: "Clipboard", exact: true }).click();
   await page.getByRole("dialog").waitFor({ state: "hidden" });
-  await page.getByRole("main").getByRole("button", { name: "“Aurora”" }).waitFor();
+  const card = page.getByRole("main").getByRole("button", { name: "“Aurora”" });
+  await card.and(page.getByRole("button", { name: "1 GiB of 3 GiB traffic consumed" })).waitFor();
 });

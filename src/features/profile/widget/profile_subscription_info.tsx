@@ -21,6 +21,7 @@ export function ProfileSubscriptionInfo({ subInfo }: { subInfo: SubscriptionInfo
         variant="determinate"
         value={SubscriptionInfo.ratio(subInfo) * 100}
         aria-label={label}
+        aria-valuetext={label} // the name of the card around it takes in the bar's value, not its label
         sx={{ my: 1 }}
       />
       <Box sx={line}>
