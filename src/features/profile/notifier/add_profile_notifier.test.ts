@@ -12,7 +12,7 @@ import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_se
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { ovpnUsername } from "../credentials/ovpn_endpoints.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
-import { addProfileNotifierProvider, addProfileRetryProvider } from "./add_profile_notifier.ts";
+import { addInTurn, addProfileNotifierProvider, addProfileRetryProvider } from "./add_profile_notifier.ts";
 import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
 
 const device = createDevice();
@@ -105,6 +105,21 @@ test("whatever is pasted is recognised, and what it lacks is asked for", async (
     .filter(({ message }) => String(message).startsWith("I do not understand"))
     .map(({ error }) => error);
   expect(errors).toEqual([undefined, "The password is wrong. Try again."]);
+});
+
+test.each(["A", "Aa", "Aaa"])("pasted lines that are each Base64 stay apart, with any padding: %s", async (name) => {
+  await adder().addClipboard(["a", "b"].map((host) => btoa(`trojan://pw@${host}.example:443#${name}`)).join("\n"));
+  const [profile] = await list();
+  expect(profile?.name).not.toContain("pw");
+  const { outbounds } = JSON.parse(valueOrThrow(await profiles.getRawConfig(profile?.id ?? "")));
+  expect(outbounds).toMatchObject([{ server: "a.example" }, { server: "b.example" }]);
+});
+
+test("what waits for its turn is added after an add that fails or succeeds", async () => {
+  const texts = ["nonsense", "trojan://pw@b.example:443#B", "trojan://pw@c.example:443#C"];
+  await Promise.all(texts.map((text) => addInTurn(app, (adder) => adder.addClipboard(text))));
+  expect(await list()).toMatchObject([{ name: "C", active: true }, { name: "B" }]);
+  await expect.poll(() => said.filter(({ title }) => title === "Failed to add profile")).toHaveLength(1);
 });
 
 test("of several files, those that can be read are added, and those that the user leaves out are no failures", async () => {

@@ -3,6 +3,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import type { PickedFile } from "../../../core/platform/device.ts";
 import { asyncData, asyncError, asyncLoading } from "../../../core/state/async_value.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
 import { AsyncNotifier, Notifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider, notifierProvider } from "../../../core/state/provider.ts";
 import { failure, success } from "../../../core/utils/result.ts";
@@ -98,6 +99,17 @@ export class AddProfileNotifier extends AsyncNotifier<boolean> {
 export const addProfileNotifierProvider = asyncNotifierProvider(() => new AddProfileNotifier(), {
   disposeDelay: 60_000,
 });
+
+/** Starts an add as soon as no other one runs, so that what the user has confirmed is not ignored. */
+export async function addInTurn(
+  app: Pick<ProviderContainer, "read">,
+  add: (adder: AddProfileNotifier) => Promise<void>,
+): Promise<void> {
+  while (app.read(addProfileNotifierProvider).kind === "loading") {
+    await app.read(addProfileNotifierProvider.future).catch(() => {});
+  }
+  await add(app.read(addProfileNotifierProvider.notifier));
+}
 
 /** A download that failed and is about to be tried again. */
 interface DownloadRetry {

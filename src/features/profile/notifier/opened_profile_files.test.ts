@@ -38,14 +38,17 @@ test("files that other apps open wait until the user is in, and then for each ot
   close();
   await expect.poll(() => offered).toEqual([["early"], ["second", "third"]]);
 
-  // A host may also say where the app finds a file.
+  // A host may also say where the app finds a file. What is no file doesn't hide the others.
   const { channels, files } = app.read(platformProvider);
   const { tempDir } = await files.directories();
   await files.write(join(tempDir, "cfg.json"), new Uint8Array(1));
   const paths = ["cfg.json", "gone.json"].map((name) => ({ path: join(tempDir, name) }));
-  vi.spyOn(channels, "invoke").mockResolvedValueOnce(null).mockResolvedValueOnce(paths);
+  const odd = [null, 7, { path: 7 }, { name: "text", bytes: "abc" }, { name: 7, path: null, bytes: new Uint8Array(1) }];
+  vi.spyOn(channels, "invoke")
+    .mockResolvedValueOnce(null)
+    .mockResolvedValueOnce([...odd, ...paths]);
   close();
   device.user.opensFiles([]);
-  await expect.poll(() => offered.at(-1)).toEqual(["cfg.json"]);
+  await expect.poll(() => offered.at(-1)).toEqual(["", "cfg.json"]);
   app.dispose();
 });

@@ -8,12 +8,8 @@ import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 
-/** What the host hands over: the content itself, or where the app finds it. */
-interface OpenedFile {
-  readonly name?: string;
-  readonly bytes?: Uint8Array;
-  readonly path?: string;
-}
+/** What the host hands over: the content itself, or where the app finds it. Any member may be of another type. */
+type OpenedFile = { readonly [member in "name" | "bytes" | "path"]?: unknown } | null;
 
 const channel = "com.korvane.app/opened_files";
 const mostBytes = 8 * 2 ** 20;
@@ -48,11 +44,14 @@ async function take(ref: Ref): Promise<void> {
 }
 
 /** What can't be read is empty. */
-async function readOpened(files: Files, { name, bytes, path = "" }: OpenedFile): Promise<PickedFile> {
+async function readOpened(files: Files, file: OpenedFile): Promise<PickedFile> {
+  const path = textOf(file?.path);
   const read = async () => {
     const { size = 0 } = (await files.info(path)) ?? {};
     return size > mostBytes ? new Uint8Array() : files.read(path);
   };
-  const content = bytes ?? (await read().catch(() => new Uint8Array()));
-  return { name: name || (path.split("/").at(-1) ?? ""), content };
+  const content = file?.bytes instanceof Uint8Array ? file.bytes : await read().catch(() => new Uint8Array());
+  return { name: textOf(file?.name) || (path.split(/[/\\]/).at(-1) ?? ""), content };
 }
+
+const textOf = (value: unknown) => (typeof value === "string" ? value : "");

@@ -14,7 +14,10 @@ const asked = vi.fn();
 
 class Adder extends AsyncNotifier<boolean> {
   build = () => false;
-  addClipboard = asked;
+  addClipboard = (text: string) => {
+    asked(text);
+    this.state = asyncLoading;
+  };
   addManual = asked;
   become = (state: AsyncValue<boolean>) =>
     act(() => {
@@ -52,18 +55,24 @@ test("what was typed for a profile is kept until the profile is there", async ()
   await closed;
 });
 
-test("a sheet that opens during an add only shows it", async () => {
+test("sheets that open during an add wait for their turns, and each closes with its own add", async () => {
   renderForTest(app);
   asked.mockClear();
-  const open = (url: string) => app.read(bottomSheetsNotifierProvider).showAddProfile({ url });
+  const closed: string[] = [];
   await adder.become(asyncLoading);
-  const first = open("a:b");
-  await screen.findByText("Adding profile…");
+  for (const url of ["a:b", "c:d"]) {
+    void app
+      .read(bottomSheetsNotifierProvider)
+      .showAddProfile({ url })
+      .then(() => closed.push(url));
+  }
+  await waitFor(() => expect(screen.getAllByText("Adding profile…")).toHaveLength(2));
+  expect(asked).not.toHaveBeenCalled();
+
   await adder.become(asyncData(true));
-  await first;
-  const second = open("c:d");
-  await waitFor(() => expect(asked.mock.calls).toEqual([["c:d"]]));
-  await adder.become(asyncData(false));
+  await waitFor(() => expect([asked.mock.calls, closed]).toEqual([[["a:b"]], []]));
   await adder.become(asyncData(true));
-  await second;
+  await waitFor(() => expect([asked.mock.calls, closed]).toEqual([[["a:b"], ["c:d"]], ["a:b"]]));
+  await adder.become(asyncData(true));
+  await waitFor(() => expect(closed).toEqual(["a:b", "c:d"]));
 });

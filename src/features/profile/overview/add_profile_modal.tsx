@@ -4,8 +4,8 @@ import type { PickedFile } from "../../../core/platform/device.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer, useListen, useWatch } from "../../../core/state/react.tsx";
 import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
-import { addFromClipboard } from "../notifier/add_from_device.ts";
-import { addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
+import { readClipboard } from "../notifier/add_from_device.ts";
+import { addInTurn, addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
 import { addProfilePageNotifierProvider } from "../notifier/add_profile_page_notifier.ts";
 import { freeSwitchNotifierProvider } from "../notifier/free_switch_notifier.ts";
 import { phoneImportPromptProvider } from "../phone_import/phone_import_prompt.ts";
@@ -14,7 +14,7 @@ import { AddProfileOptions } from "../widget/add_profile_options.tsx";
 import { ProfileLoading } from "../widget/profile_loading.tsx";
 
 interface Props {
-  /** What to add at once: the clipboard's text, a link or files. */
+  /** What to add at once, or after the add that is running: the clipboard's text, a link or files. */
   paste?: boolean | undefined;
   url?: string | undefined;
   files?: readonly PickedFile[] | undefined;
@@ -29,19 +29,24 @@ export default function AddProfileModal({ paste, url, files, close }: Props) {
   const page = useWatch(addProfilePageNotifierProvider);
   const isFree = useWatch(freeSwitchNotifierProvider); // here, so that it outlives a look at another page
   useWatch(phoneImportPromptProvider); // it takes links from phones while the sheet is open
-  useListen(addProfileNotifierProvider, (_, { kind, value }) => kind === "data" && value && close());
 
-  const atOnce = useRef(() => {
-    const adder = app.read(addProfileNotifierProvider.notifier);
-    if (paste) void addFromClipboard(app);
-    else if (url !== undefined) void adder.addClipboard(url);
-    else if (files) void adder.addFiles(files);
+  // Until the sheet's own add has started, a success is that of another one.
+  const isWaiting = useRef(Boolean(paste || url !== undefined || files));
+  useListen(addProfileNotifierProvider, (_, { kind, value }) => {
+    if (kind === "data" && value && !isWaiting.current) close();
   });
   useEffect(() => {
-    if (app.read(addProfileNotifierProvider).kind === "loading") return; // the sheet was opened again during an add
-    const timer = setTimeout(atOnce.current, 200); // once the sheet has come up
+    if (!isWaiting.current) return;
+    const addGiven = async () => {
+      const text = paste ? await readClipboard(app) : url;
+      await addInTurn(app, (adder) => {
+        isWaiting.current = false;
+        return text === undefined ? adder.addFiles(files ?? []) : adder.addClipboard(text);
+      });
+    };
+    const timer = setTimeout(addGiven, 200); // once the sheet has come up
     return () => clearTimeout(timer);
-  }, [app]);
+  }, [app, paste, url, files]);
 
   return (
     <>

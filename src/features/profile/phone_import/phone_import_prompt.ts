@@ -2,7 +2,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { provider } from "../../../core/state/provider.ts";
 import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
 import { TaskQueue } from "../../../core/utils/task_queue.ts";
-import { addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
+import { addInTurn } from "../notifier/add_profile_notifier.ts";
 import { phoneImportProvider } from "./phone_import.ts";
 import type { PhoneEntry } from "./phone_import_server.ts";
 
@@ -18,9 +18,7 @@ export const phoneImportPromptProvider = provider(
       const question = () => import("./phone_entry_dialog.tsx");
       const isWanted = await ref.read(dialogNotifierProvider)._show(question, { entry });
       phoneImport.handled(entry);
-      if (!isWanted) return;
-      await ref.read(addProfileNotifierProvider.future).catch(() => {}); // it ignores what comes during another add
-      await ref.read(addProfileNotifierProvider.notifier).addClipboard(entry.link);
+      if (isWanted) await addInTurn(ref, (adder) => adder.addClipboard(entry.link));
     };
     const phoneImport = ref.read(phoneImportProvider.notifier);
     ref.listen(phoneImportProvider, (previous, { value }) => {
