@@ -19,6 +19,8 @@ export const ProfilesUpdatePreferences = {
     form: asText(parseTimes, formatTimes),
     isQuiet: true,
   }),
+  /** The ids of those among them whose last try failed on the network's side, so that they may well be sound. */
+  failingOnNetwork: create<readonly string[]>("profiles_update_failing_on_network", [], { isQuiet: true }),
 };
 
 function parseTimes(text: string): Times | null {

@@ -30,6 +30,7 @@ test.each<[string, object, Date | undefined, object[]]>([
   const inactive = findInactiveProfiles(
     [subscription as ProfileEntity],
     new Map(failingSince && [["a", failingSince]]),
+    [],
   );
   expect(inactive).toMatchObject(expected);
   expect(inactive).toHaveLength(expected.length);

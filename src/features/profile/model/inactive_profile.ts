@@ -7,12 +7,15 @@ export interface InactiveProfile {
   readonly profile: RemoteProfileEntity;
   readonly reason: "expired" | "noTraffic" | "updateFailing";
   readonly since?: Date;
+  /** The network is to blame, not the subscription. */
+  readonly isNetworkProblem?: boolean;
 }
 
-/** `failingSince` tells by the profile's id since when its updates fail. */
+/** `failingSince` tells by a profile's id since when its updates fail; `failingOnNetwork` holds ids too. */
 export function findInactiveProfiles(
   profiles: readonly ProfileEntity[],
   failingSince: ReadonlyMap<string, Date>,
+  failingOnNetwork: readonly string[],
 ): readonly InactiveProfile[] {
   return profiles.flatMap((profile): InactiveProfile[] => {
     if (profile.type !== "remote") return [];
@@ -21,6 +24,8 @@ export function findInactiveProfiles(
     if (subInfo && SubscriptionInfo.ratio(subInfo) === 1) return [{ profile, reason: "noTraffic" }];
     const since = failingSince.get(id);
     const isFailing = since && since >= lastUpdate && gaveUp(since);
-    return isFailing ? [{ profile, reason: "updateFailing", since }] : [];
+    return isFailing
+      ? [{ profile, reason: "updateFailing", since, isNetworkProblem: failingOnNetwork.includes(id) }]
+      : [];
   });
 }

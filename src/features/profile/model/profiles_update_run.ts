@@ -8,6 +8,8 @@ export interface ProfileUpdateItem {
   readonly step: ProfileUpdateStep;
   readonly error?: ProfileFailure | undefined;
   readonly failingSince?: Date | undefined;
+  /** The network is to blame, not the subscription. */
+  readonly isNetworkProblem?: boolean;
 }
 
 /** An update of all subscriptions that the user asked for. */

@@ -1,5 +1,6 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
+import { create } from "@bufbuild/protobuf";
 import { firstValueFrom, of } from "rxjs";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
@@ -7,6 +8,7 @@ import { Preferences } from "../../../core/preferences/preferences.ts";
 import { overlaysProvider } from "../../../core/router/overlays.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { failure, valueOrThrow } from "../../../core/utils/result.ts";
+import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { ProfilesUpdatePreferences } from "../data/profiles_update_preferences.ts";
@@ -147,10 +149,14 @@ test("neither an unreadable list nor a wrong clock nor a time without internet e
   expect(await after(24 * hour)).toBe("");
   expect(await after(hour)).toBe("/a /b");
 
-  vi.spyOn(app.read(korvaneCoreServiceProvider), "fetchUrl").mockRejectedValue(new Error("no core"));
-  expect(await after(24 * hour)).toBe("");
-  expect(await after(80 * hour)).toBe("");
-  vi.restoreAllMocks();
+  const offline = create(FetchUrlResponseSchema, { error: FetchUrlError.UNREACHABLE });
+  for (const fetchUrl of [async () => offline, () => Promise.reject(new Error("no core"))]) {
+    vi.spyOn(app.read(korvaneCoreServiceProvider), "fetchUrl").mockImplementation(fetchUrl);
+    expect(await after(100 * hour)).toBe("");
+    vi.restoreAllMocks();
+    expect(await after(hour)).toBe("/a /b");
+  }
+
   vi.setSystemTime(Date.now() - 9000 * hour);
   expect(await after(hour)).toBe("/a /b");
 });

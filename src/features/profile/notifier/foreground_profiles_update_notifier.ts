@@ -7,6 +7,7 @@ import { valueOrThrow } from "../../../core/utils/result.ts";
 import { TaskQueue } from "../../../core/utils/task_queue.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { ProfilesUpdatePreferences } from "../data/profiles_update_preferences.ts";
+import { DownloadProblem } from "../model/download_problem.ts";
 import type { RemoteProfileEntity } from "../model/profile_entity.ts";
 import { ProfileDownloadFailure, type ProfileFailure, ProfileNotFoundFailure } from "../model/profile_failure.ts";
 import { gaveUp } from "../model/profiles_update_run.ts";
@@ -71,6 +72,7 @@ export class ForegroundProfilesUpdateNotifier extends Notifier<void> {
     const isStillFailing = ([id, since]: [string, Date]) =>
       subscriptions.some((profile) => profile.id === id && profile.lastUpdate <= since);
     const failing = new Map([...stored].filter(isStillFailing));
+    const onNetwork = new Set(this.ref.read(ProfilesUpdatePreferences.failingOnNetwork));
 
     const due = subscriptions.filter((profile) => isForced || isDue(profile, failing.get(profile.id)));
     run?.plan(due, profiles.length - subscriptions.length);
@@ -84,10 +86,15 @@ export class ForegroundProfilesUpdateNotifier extends Notifier<void> {
       } else if (outcome.failure instanceof ProfileNotFoundFailure) {
         run?.forget(new Set([id])); // deleted meanwhile
       } else {
-        if (isAnswer(outcome.failure)) failing.set(id, new Date(Math.min(dueAt(profile), Date.now())));
-        run?.step(id, "failed", { error: outcome.failure, failingSince: failing.get(id) });
+        const error = outcome.failure;
+        if (isAnswer(error)) failing.set(id, new Date(Math.min(dueAt(profile), Date.now())));
+        if (isNetworkProblem(error)) onNetwork.add(id);
+        else if (isAnswer(error)) onNetwork.delete(id);
+        run?.step(id, "failed", { error, failingSince: failing.get(id), isNetworkProblem: onNetwork.has(id) });
       }
     }
+    const failingOnNetwork = [...onNetwork].filter((id) => failing.has(id));
+    await this.ref.read(ProfilesUpdatePreferences.failingOnNetwork.notifier).update(failingOnNetwork);
     await this.ref.read(ProfilesUpdatePreferences.failingSince.notifier).update(failing);
   }
 }
@@ -112,6 +119,9 @@ function isDue(profile: RemoteProfileEntity, failingSince: Date | undefined): bo
 const isAnswer = (failure: ProfileFailure) =>
   !(failure instanceof ProfileDownloadFailure) ||
   (failure.problem !== "noInternet" && failure.detail !== "core: unavailable");
+
+const isNetworkProblem = (failure: ProfileFailure) =>
+  failure instanceof ProfileDownloadFailure && DownloadProblem.traits(failure.problem).side === "network";
 
 /** Lives as long as the app view listens. */
 export const foregroundProfilesUpdateNotifierProvider = notifierProvider(() => new ForegroundProfilesUpdateNotifier());

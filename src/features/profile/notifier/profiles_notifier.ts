@@ -87,7 +87,10 @@ export class ProfilesNotifier extends AsyncNotifier<readonly ProfileEntity[]> {
   /** None when the profiles can't be read. */
   async findInactive(): Promise<readonly InactiveProfile[] | null> {
     const profiles = await firstValueFrom(this.#repository.watchAll());
-    if (profiles.ok) return findInactiveProfiles(profiles.value, this.ref.read(ProfilesUpdatePreferences.failingSince));
+    if (profiles.ok) {
+      const { failingSince, failingOnNetwork } = ProfilesUpdatePreferences;
+      return findInactiveProfiles(profiles.value, this.ref.read(failingSince), this.ref.read(failingOnNetwork));
+    }
     this.#tell("failed to look for inactive profiles", profiles.failure);
     return null;
   }

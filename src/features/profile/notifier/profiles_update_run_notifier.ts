@@ -21,7 +21,7 @@ export class ProfilesUpdateRunNotifier extends Notifier<ProfilesUpdateRun | null
     this.#change({ items: profiles.map((profile) => ({ profile, step: "waiting" })), localCount });
   }
 
-  step(id: string, step: ProfileUpdateStep, outcome: Pick<ProfileUpdateItem, "error" | "failingSince"> = {}): void {
+  step(id: string, step: ProfileUpdateStep, outcome: Omit<ProfileUpdateItem, "profile" | "step"> = {}): void {
     const items = this.state?.items ?? [];
     this.#change({ items: items.map((item) => (item.profile.id === id ? { ...item, ...outcome, step } : item)) });
   }

@@ -1,4 +1,5 @@
 import Box from "@mui/material/Box";
+import { useState } from "react";
 import { OptionRow } from "../../../core/widget/option_row.tsx";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 
@@ -10,7 +11,14 @@ interface Props {
   disabled?: boolean;
 }
 
-/** Profiles that are deleted unless the user takes off their ticks. */
+/** The ids of the unticked profiles. Those that only the network keeps from working begin among them. */
+export function useKept(offered: readonly { readonly profile: ProfileEntity; readonly isNetworkProblem?: boolean }[]) {
+  return useState<readonly string[]>(() =>
+    offered.filter(({ isNetworkProblem }) => isNetworkProblem).map(({ profile }) => profile.id),
+  );
+}
+
+/** Profiles of which the ticked ones are deleted. */
 export function ProfilesToDelete({ profiles, kept, onChange, disabled }: Props) {
   return (
     <Box sx={{ "& .MuiListItemText-secondary": { color: "error.main" } }}>

@@ -19,7 +19,7 @@ import { DateTimeFormatter } from "../../../core/utils/date_time_formatter.ts";
 import { ProfilesUpdateRun, type ProfileUpdateItem } from "../model/profiles_update_run.ts";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
 import { profilesUpdateRunProvider } from "../notifier/profiles_update_run_notifier.ts";
-import { ProfilesToDelete } from "./profiles_to_delete.tsx";
+import { ProfilesToDelete, useKept } from "./profiles_to_delete.tsx";
 
 /** What came of an update of all subscriptions. */
 export function ProfilesUpdateSummary({ run }: { run: ProfilesUpdateRun }) {
@@ -97,7 +97,7 @@ function StaleBox({ items }: { items: readonly ProfileUpdateItem[] }) {
   const t = useTranslations();
   const app = useContainer();
   const texts = t.pages.profiles.updateAll.stale;
-  const [kept, setKept] = useState<readonly string[]>([]);
+  const [kept, setKept] = useKept(items);
   const [isDeleting, setDeleting] = useState(false);
   const chosen = items.map(({ profile }) => profile).filter(({ id }) => !kept.includes(id));
 

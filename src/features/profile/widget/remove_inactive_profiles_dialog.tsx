@@ -1,6 +1,5 @@
 import DeleteSweepIcon from "@mui/icons-material/DeleteSweepOutlined";
 import Button from "@mui/material/Button";
-import { useState } from "react";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
@@ -8,7 +7,7 @@ import { DateTimeFormatter } from "../../../core/utils/date_time_formatter.ts";
 import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
 import type { InactiveProfile } from "../model/inactive_profile.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
-import { ProfilesToDelete } from "./profiles_to_delete.tsx";
+import { ProfilesToDelete, useKept } from "./profiles_to_delete.tsx";
 
 interface Props {
   inactive: readonly InactiveProfile[];
@@ -19,7 +18,7 @@ interface Props {
 export default function RemoveInactiveProfilesDialog({ inactive, close }: Props) {
   const t = useTranslations();
   const { title, hint, remove } = t.pages.profiles.removeInactive;
-  const [kept, setKept] = useState<readonly string[]>([]);
+  const [kept, setKept] = useKept(inactive);
   const chosen = inactive.map(({ profile }) => profile).filter(({ id }) => !kept.includes(id));
   return (
     <AlertDialog
