@@ -19,6 +19,7 @@ import { activeProfileProvider, hasAnyProfileProvider } from "./active_profile.t
 import { profileLockProvider } from "./profile_lock_provider.ts";
 import { profilePathResolverProvider } from "./profile_path_resolver.ts";
 import { profileRepositoryProvider } from "./profile_repository.ts";
+import { isServerless } from "./serverless.ts";
 
 interface Answer {
   readonly status?: number;
@@ -236,6 +237,23 @@ test("an update keeps the OpenVPN password that the user entered", async () => {
   valueOrThrow(await profiles.offlineUpdate(profile, signIn));
   valueOrThrow(await profiles.upsertRemote(link));
   expect(ovpnUsername(await config(profile.id), "")).toBe("me");
+});
+
+test("a profile is serverless for as long as its configuration needs no server", async () => {
+  const link = `http://${host()}/s`;
+  const direct = (trick: object) => JSON.stringify({ outbounds: [{ type: "direct", tag: "d", ...trick }] });
+  const contents: [Answer, boolean][] = [
+    [{ body: direct({ tls_fragment: { enabled: true } }) }, true],
+    [{ headers: { serverless: "true" } }, false],
+    [{ body: direct({ finalmask: { tcp: [] } }) }, true],
+  ];
+  for (const [answer, expected] of contents) {
+    answers = [() => answer];
+    valueOrThrow(await profiles.upsertRemote(link));
+    expect((await list()).map(isServerless)).toEqual([expected]);
+  }
+  for (const profile of await list()) valueOrThrow(await profiles.offlineUpdate(profile, direct({})));
+  expect((await list()).map(isServerless)).toEqual([false]);
 });
 
 test("the list tells how each profile is protected", async () => {

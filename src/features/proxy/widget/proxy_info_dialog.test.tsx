@@ -1,5 +1,5 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
-import { fireEvent, screen, waitFor } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, test } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
@@ -10,6 +10,7 @@ import { valueOrThrow } from "../../../core/utils/result.ts";
 import { OutboundInfoSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { profileDataSourceProvider } from "../../profile/data/profile_dao.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import { readSingleProxy } from "../notifier/single_proxy.ts";
@@ -58,12 +59,19 @@ test("a proxy is copied to a profile of its own", async () => {
   expect([copy.includes("b.example"), copy.includes("p.example")]).toEqual([true, false]);
 });
 
-test("what a protected profile holds stays in it", async () => {
-  const path = app.read(profilePathResolverProvider).file(await addProfile());
-  await platform.files.write(path, new TextEncoder().encode(`kenc://${"x".repeat(100_000)}`));
+const encrypted = `kenc://${"x".repeat(100_000)}`;
+const encrypt = {
+  content: (id: string) =>
+    platform.files.write(app.read(profilePathResolverProvider).file(id), new TextEncoder().encode(encrypted)),
+  link: (id: string) => app.read(profileDataSourceProvider).edit(id, { type: "remote", url: encrypted }),
+};
+
+test.each(["content", "link"] as const)("what a profile with an encrypted %s holds stays in it", async (part) => {
+  await encrypt[part](await addProfile());
   await open(proxy);
   await expect(readSingleProxy(app, create(OutboundInfoSchema, proxy))).rejects.toThrow("protected");
-  expect(screen.queryByLabelText("Edit")).toBeNull();
+  await act(async () => {}); // the dialog has learnt of the lock by now
+  expect(screen.queryByLabelText(/^(Edit|Share)/)).toBeNull();
 });
 
 it.each([
