@@ -1,4 +1,5 @@
 import { create } from "@bufbuild/protobuf";
+import { of } from "rxjs";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
@@ -17,7 +18,8 @@ test.each([
   ["Base64", Buffer.from(Buffer.from(text).toString("base64").replace(/.{76}/g, "$&\r\n")), "خانه"],
   ["other bytes", malformed, "s"],
 ])("what comes as %s is given to the core byte for byte", async (_, body, name) => {
-  const downloader = new SubscriptionDownloader(async () => create(FetchUrlResponseSchema, { statusCode: 200, body }));
+  const fetch = async () => create(FetchUrlResponseSchema, { statusCode: 200, body });
+  const downloader = new SubscriptionDownloader(fetch, of(true));
   const { tempDir } = await files.directories();
   const parser = new ProfileParser(files, downloader);
   const { profile, received } = await parser.addRemote("https://a.example/s", "a", `${tempDir}/a`, null);

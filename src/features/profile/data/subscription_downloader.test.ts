@@ -2,7 +2,8 @@ import { createServer, type IncomingMessage, type ServerResponse } from "node:ht
 import type { AddressInfo } from "node:net";
 import { setTimeout as wait } from "node:timers/promises";
 import { create } from "@bufbuild/protobuf";
-import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { of } from "rxjs";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
@@ -32,6 +33,9 @@ const downloader = app.read(subscriptionDownloaderProvider);
 beforeEach(() => {
   asked = [];
   open = mostOpen = 0;
+});
+afterEach(() => {
+  vi.useRealTimers();
 });
 afterAll(async () => {
   server.close();
@@ -72,17 +76,29 @@ test("a subscription can neither fill the memory with others nor take for ever t
   const links = Array.from({ length: 99 }, (_, i) => `${origin()}/${i}`).join("\n");
   const response = create(FetchUrlResponseSchema, { statusCode: 200, body: new Uint8Array(2 ** 24).fill(65) });
   const fetchMuch = vi.fn(async () => response);
-  await new SubscriptionDownloader(fetchMuch).expandLinks(new TextEncoder().encode(links));
+  const much = new SubscriptionDownloader(fetchMuch, of(true)).expandLinks(new TextEncoder().encode(links));
+  await expect(much).rejects.toMatchObject({ problem: "tooLarge" });
   expect(fetchMuch.mock.calls.length).toBeLessThan(10);
 
-  const deadline = new AbortController();
-  vi.spyOn(AbortSignal, "timeout").mockReturnValueOnce(deadline.signal);
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
   answer = (path, response) => {
     if (path === "/0") response.end("vless://a");
-    else if (asked.length === 5) deadline.abort();
+    else if (asked.length === 5) vi.advanceTimersByTime(300_000);
   };
-  expect((await expandLinks(links)).trimEnd()).toBe("vless://a");
+  await expect(expandLinks(links)).rejects.toMatchObject({ problem: "timeout" });
   expect(asked).toHaveLength(5);
+});
+
+test("the time for which the app is put aside doesn't count", async () => {
+  answer = (_, response) => void response.end("vless://a");
+  const core = app.read(korvaneCoreServiceProvider);
+  await core.closeFront();
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
+  const expanded = expandLinks(`${origin()}/1`);
+  vi.advanceTimersByTime(600_000);
+  vi.useRealTimers();
+  await core.setup();
+  expect(await expanded).toBe("vless://a");
 });
 
 test("a failed download is tried again only when that may help, and not after a cancel", async () => {

@@ -1,4 +1,4 @@
-import { firstValueFrom, fromEvent, race, timer } from "rxjs";
+import { elementAt, firstValueFrom, fromEvent, interval, NEVER, type Observable, race, switchMap, timer } from "rxjs";
 import { infraLogger } from "../../../core/logger/logger.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
@@ -20,8 +20,8 @@ type Fetch = (url: string, cancel: AbortSignal) => Promise<FetchUrlResponse>;
 
 const tries = 2;
 const linksAtOnce = 4;
-// A subscription may link to any number of others; what comes after this is left out.
-const longestExpansion = 300_000;
+// A subscription may link to any number of others; beyond these limits its download fails.
+const mostExpansionSeconds = 300;
 const largestExpansion = 2 ** 25;
 const never = new AbortController().signal;
 const logger = infraLogger("ProfileParser");
@@ -29,9 +29,12 @@ const logger = infraLogger("ProfileParser");
 /** Downloads subscriptions through the core; it throws a `ProfileFailure` when it can't. */
 export class SubscriptionDownloader {
   readonly #fetch: Fetch;
+  /** Ticks for each second in which the core can download: it is closed while the app is put aside. */
+  readonly #workingSeconds: Observable<unknown>;
 
-  constructor(fetch: Fetch) {
+  constructor(fetch: Fetch, isCoreOpen: Observable<boolean>) {
     this.#fetch = fetch;
+    this.#workingSeconds = isCoreOpen.pipe(switchMap((isOpen) => (isOpen ? interval(1000) : NEVER)));
   }
 
   /** Tries again when that may help. */
@@ -54,20 +57,27 @@ export class SubscriptionDownloader {
     const text = hasWebAddress(content) ? decodeTextBytes(content).trimStart() : "";
     const links = text.match(subscriptionLinks);
     if (!links) return content;
-    const signal = AbortSignal.any([cancel, AbortSignal.timeout(longestExpansion)]);
+    const limit = new AbortController();
+    const fail = (problem: DownloadProblem) =>
+      limit.abort(new ProfileDownloadFailure(problem, undefined, "the inner subscription links reached their limit"));
+    const deadline = this.#workingSeconds.pipe(elementAt(mostExpansionSeconds - 1)).subscribe(() => fail("timeout"));
+    const signal = AbortSignal.any([cancel, limit.signal]);
     const contents: string[] = [];
     let size = 0;
     const waiting = links.entries();
     const work = async () => {
       for (const [i, link] of waiting) {
-        if (signal.aborted || size > largestExpansion) break;
+        if (signal.aborted) break;
         const content = await this.#contentOf(link.trimEnd(), signal);
         size += content.length;
         contents[i] = content;
+        if (size > largestExpansion) fail("tooLarge");
       }
     };
     await Promise.all(Array.from({ length: linksAtOnce }, work));
+    deadline.unsubscribe();
     throwIfCancelled(cancel, "an inner subscription link");
+    limit.signal.throwIfAborted(); // a part of the proxies must not replace the whole
     let next = 0;
     return new TextEncoder().encode(text.replace(subscriptionLinks, () => contents[next++] ?? ""));
   }
@@ -112,12 +122,13 @@ function throwIfCancelled(cancel: AbortSignal, what: string) {
 export const subscriptionDownloaderProvider = provider((ref) => {
   const core = ref.watch(korvaneCoreServiceProvider);
   const { device } = ref.watch(platformProvider);
-  return new SubscriptionDownloader(async (url, cancel) => {
+  const fetch: Fetch = async (url, cancel) => {
     const identity = ref.read(subscriptionIdentityProvider);
     const headers = await headersFor(identity, url);
     const response = await core.fetchUrl(url, 30_000, identity.userAgent, { headers, cancel });
     // Without any network, the system may only say that it can't find the server.
     const isOffline = response.error === FetchUrlError.DNS && (await device.networkInterfaces()).length === 0;
     return isOffline ? { ...response, error: FetchUrlError.UNREACHABLE } : response;
-  });
+  };
+  return new SubscriptionDownloader(fetch, core.watchFrontOpen());
 });
