@@ -50,7 +50,7 @@ browserTest("a dialog's field stays in sight when the keyboard leaves it little 
   const { open } = await startApp(signedIn);
   const page = await open("/settings/general", { viewport: { width: 640, height: 360 } });
   await page.getByRole("button", { name: "Connection test URL" }).click();
-  const field = page.getByRole("dialog").getByRole("textbox");
+  const field = page.getByRole("dialog").getByRole("combobox");
   await field.waitFor();
   await page.setViewportSize({ width: 640, height: 200 });
   const isSeen = (input: HTMLElement) => {

@@ -29,7 +29,10 @@ export function SuggestionField({ name, value, onChange, suggestions, error, aut
           autoFocus={autoFocus}
           error={!!error}
           helperText={error}
-          slotProps={{ ...slotProps, htmlInput: { ...slotProps.htmlInput, "aria-label": name, dir: "ltr" } }}
+          slotProps={{
+            ...slotProps,
+            htmlInput: { ...slotProps.htmlInput, "aria-label": name, dir: "ltr", autoCorrect: "off" },
+          }}
         />
       )}
     />

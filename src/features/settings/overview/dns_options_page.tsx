@@ -15,7 +15,12 @@ export default function DnsOptionsPage() {
   return (
     <PageScaffold title={t.title}>
       <Section>
-        <InputPreferenceWidget icon={<PublicIcon />} title={t.remoteDns} preference={remoteDnsAddress} />
+        <InputPreferenceWidget
+          icon={<PublicIcon />}
+          title={t.remoteDns}
+          preference={remoteDnsAddress}
+          suggestions={[remoteDnsAddress.entry.defaultValue]}
+        />
         <InputPreferenceWidget
           icon={<DnsIcon />}
           title={t.directDns}

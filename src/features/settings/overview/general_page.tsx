@@ -64,6 +64,7 @@ export default function GeneralPage() {
           icon={<LinkIcon />}
           title={t.connectionTestUrl}
           preference={ConfigOptions.connectionTestUrl}
+          suggestions={[ConfigOptions.connectionTestUrl.entry.defaultValue]}
         />
         <SettingRow
           kind="action"

@@ -56,6 +56,18 @@ it.each<[title: string, ComponentType, AnyPreference, refused: string, accepted:
   await waitFor(() => expect(app.read(preference)).toEqual(value));
 });
 
+it.each<[title: string, ComponentType, suggestion: string]>([
+  ["Remote DNS", DnsOptionsPage, "https://1.1.1.1/dns-query"],
+  ["Outbound server resolver (direct)", DnsOptionsPage, "local"],
+  ["Connection test URL", GeneralPage, "https://www.gstatic.com/generate_204"],
+])("suggests the default of %s, and has no keyboard correct the address", async (title, Page, suggestion) => {
+  open(Page);
+  const field = await write(title, "x");
+  expect((await screen.findAllByRole("option")).map(({ textContent }) => textContent)).toEqual(["x", suggestion]);
+  expect(field).toHaveAttribute("autocorrect", "off");
+  expect(field).toHaveAttribute("autocapitalize", "none");
+});
+
 it("makes another device ID, and copies the one that is written", async () => {
   const { hwid } = SubscriptionPreferences;
   open(SubscriptionPage);
