@@ -33,7 +33,7 @@ export function AutoUpdateChoices({ isDisabled, onDisable, hours, defaultHours =
           <Typography id={label}>{texts.autoUpdateInterval}</Typography>
           <Typography color="primary">{text}</Typography>
         </Stack>
-        <Box sx={{ px: 2.5, pt: 4 /* room for the number above the thumb */ }}>
+        <Box sx={{ px: 2.5, pt: 6 /* room for the number above the thumb */ }}>
           <Slider
             aria-labelledby={label}
             getAriaValueText={() => text}
