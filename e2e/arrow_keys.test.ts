@@ -24,10 +24,15 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-test.skipIf(!chromiumPath)("a remote control reaches the page and the rail, and gets out of every field", async () => {
+async function openGallery() {
   const page = await browser.newPage({ viewport: { width: 1000, height: 720 } });
   await page.goto(`${server.resolvedUrls?.local[0]}${gallery}`);
   await page.locator("main").waitFor();
+  return page;
+}
+
+test.skipIf(!chromiumPath)("a remote control reaches the page and the rail, and gets out of every field", async () => {
+  const page = await openGallery();
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(`Arrow${key}`);
     return page.evaluate(async () => {
@@ -61,4 +66,36 @@ test.skipIf(!chromiumPath)("a remote control reaches the page and the rail, and 
   await press("Right");
   expect(await slider.inputValue()).toBe("41");
   expect(await press("Down")).toBe("ab");
+});
+
+test.skipIf(!chromiumPath)("the focus stays in its place when its button is disabled or goes", async () => {
+  const page = await openGallery();
+  const row = await page.locator("main").evaluateHandle((main) => {
+    const row = main.appendChild(document.createElement("div"));
+    row.innerHTML = "<button>One</button><button>Two</button><button>Three</button><button>Four</button>";
+    return row;
+  });
+  /** Gives the text of what has the focus afterwards; that of the whole row while the row holds it. */
+  const after = async (change: (row: HTMLElement) => unknown) => {
+    await row.evaluate(change);
+    return page.evaluate(() => document.activeElement?.textContent);
+  };
+
+  await page.getByRole("button", { name: "Two", exact: true }).focus();
+  expect(await after((row) => row.children[1]?.toggleAttribute("disabled"))).toBe("OneTwoThreeFour");
+  expect(await after((row) => row.children[1]?.toggleAttribute("disabled"))).toBe("Two");
+  await after((row) => row.children[1]?.toggleAttribute("disabled"));
+  await page.keyboard.press("ArrowRight");
+  expect(await after((row) => row.children[1]?.toggleAttribute("disabled"))).toBe("Three"); // the user has moved on
+  expect(await after((row) => row.children[2]?.remove())).toBe("Four");
+  expect(await after((row) => row.replaceChildren("Waiting"))).toBe("Waiting");
+  expect(await after((row) => row.insertAdjacentHTML("beforeend", "<button>Again</button>"))).toBe("Again");
+
+  await page.getByRole("button", { name: "Dialog", exact: true }).evaluate((opener) => {
+    opener.focus();
+    opener.addEventListener("click", () => setTimeout(() => opener.remove()));
+  });
+  await page.keyboard.press("Enter");
+  await page.getByRole("dialog").getByRole("button", { name: "Cancel" }).press("Enter");
+  await page.locator("main button:focus", { hasText: "Sheet" }).waitFor();
 });

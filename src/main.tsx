@@ -2,12 +2,13 @@ import { handleUncaughtError, listenForUncaughtErrors } from "./core/crash/uncau
 import { connectToDevice } from "./core/platform/connect_to_device.ts";
 import { createContainer } from "./core/start_up/create_container.ts";
 import { lazyBootstrap } from "./core/start_up/lazy_bootstrap.tsx";
-import { letArrowKeysMoveFocus } from "./core/widget/arrow_keys.ts";
 import { NativeSplash } from "./core/widget/native_splash.ts";
+import { supportRemoteControl } from "./core/widget/remote_control.ts";
 
 NativeSplash.preserve();
-letArrowKeysMoveFocus();
+supportRemoteControl();
 listenForUncaughtErrors(window);
-const container = createContainer(await connectToDevice(), { onUncaughtError: handleUncaughtError });
+const platform = await connectToDevice({ onLost: NativeSplash.restore });
+const container = createContainer(platform, { onUncaughtError: handleUncaughtError });
 // Not awaited here: what is loaded on demand waits until this module is done.
 void lazyBootstrap(container, document.getElementById("root") as HTMLElement);

@@ -10,6 +10,12 @@ export const base: Components<Theme> = {
       body: { ...surface(color.page), overscrollBehavior: "none", userSelect: "none" },
       "input, textarea, [data-selectable]": { userSelect: "text" },
       "[dir=rtl] [data-directed]": { transform: "scaleX(-1)" }, // icons that point or read in a direction
+      // What holds the focus for a button (see `FocusKeeper`) shows the ring, on the button while that is there.
+      "[data-holds-focus]": { outline: "none" },
+      "[data-holds-focus]:focus-visible:not(:has(> [data-awaits-focus])), :focus-visible > [data-awaits-focus]": {
+        outline: `3px solid ${color.primary}`,
+        outlineOffset: 2,
+      },
       ...colorFade,
       "@media (prefers-reduced-motion: reduce)": still,
     },

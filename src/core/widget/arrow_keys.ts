@@ -56,8 +56,9 @@ function leaveSlider(event: KeyboardEvent) {
 
 /** A key that is held down stops at the edge of its scope. False where nothing lies in the direction. */
 export function moveFocus(direction: Direction, isRepeat: boolean): boolean {
-  const from = document.activeElement ?? document.body;
-  if (!from.matches(focusable)) return focusFirst(from); // a page or a sheet that has just opened
+  // A disabled button that waits to get the focus back counts as having it.
+  const from = document.querySelector(":focus > [data-awaits-focus]") ?? document.activeElement ?? document.body;
+  if (!from.matches(focusable) && focusFirst(from)) return true; // a page or a sheet that has just opened
   const scope = from.closest("[data-focus-scope]") ?? document.body;
   const places = focusableIn(scope).filter((element) => element !== from);
   const rectOf = (place: Element) => place.getBoundingClientRect();

@@ -54,7 +54,6 @@ import { AdaptiveMenu } from "./adaptive_menu.tsx";
 import { AmbientLoop, inLoop } from "./ambient_loop.tsx";
 import { allowAmbientMotion, wakeAmbientMotion } from "./ambient_motion.ts";
 import { AnimatedText, SlidingText } from "./animated_text.tsx";
-import { letArrowKeysMoveFocus } from "./arrow_keys.ts";
 import { BottomSheet } from "./bottom_sheet.tsx";
 import { CountryFlag } from "./country_flag.tsx";
 import { CustomTextFormField } from "./custom_text_form_field.tsx";
@@ -65,6 +64,7 @@ import { LazyList } from "./lazy_list.tsx";
 import { Logo } from "./logo.tsx";
 import { PageNotes } from "./page_notes.tsx";
 import { PageScaffold } from "./page_scaffold.tsx";
+import { supportRemoteControl } from "./remote_control.ts";
 import { Section } from "./section.tsx";
 import { SettingRow } from "./setting_row.tsx";
 import { SheetHeader } from "./sheet_header.tsx";
@@ -368,7 +368,7 @@ function Example({ title, children }: { title: string; children: ReactNode }) {
   );
 }
 
-letArrowKeysMoveFocus();
+supportRemoteControl();
 allowAmbientMotion(true);
 const root = document.getElementById("root");
 if (root) createRoot(root).render(<Gallery />);

@@ -5,3 +5,6 @@ export const KeyboardConst = {
   verticalArrows: ["ArrowUp", "ArrowDown"],
   horizontalArrows: ["ArrowLeft", "ArrowRight"],
 } as const satisfies Record<string, readonly string[]>;
+
+/** The key in the centre of a remote control's arrows. */
+export const isOkKey = ({ key }: { key: string }): boolean => (KeyboardConst.select as readonly string[]).includes(key);

@@ -6,7 +6,7 @@ import CircularProgress from "@mui/material/CircularProgress";
 import InputAdornment from "@mui/material/InputAdornment";
 import TextField from "@mui/material/TextField";
 import Typography from "@mui/material/Typography";
-import { type FormEvent, useLayoutEffect, useRef, useState } from "react";
+import { type FormEvent, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { GateScaffold } from "../../../core/widget/gate_scaffold.tsx";
@@ -24,15 +24,10 @@ export default function LoginPage() {
   const [email, setEmail] = useState("");
   const [password, setPassword] = useState("");
   const isBusy = login.kind === "loading";
-  const submitter = useRef<Element>(null);
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    submitter.current = document.activeElement;
     notifier.submit(email, password);
   };
-  useLayoutEffect(() => {
-    if (!isBusy && submitter.current instanceof HTMLElement) submitter.current.focus(); // lost while it was disabled
-  }, [isBusy]);
   return (
     <GateScaffold title={texts.title} subtitle={texts.subtitle.replace(" /", "\u00a0/")}>
       <Box component="form" noValidate onSubmit={submit} sx={form}>
