@@ -23,6 +23,8 @@ const dismiss = () => act(goBack);
 const tap = (text: string) => () => fireEvent.click(screen.getByText(text));
 const write = (text: string) => () =>
   fireEvent.change(screen.getByRole("dialog").querySelector("input") as HTMLInputElement, { target: { value: text } });
+const tab = () => fireEvent.keyDown(screen.getByRole("combobox"), { key: "Tab" });
+const tapFocused = () => fireEvent.click(document.activeElement as Element);
 
 const question = { title: "Delete?", message: "It is gone then." };
 const size = { title: "Size", options: [1, 5, 10], selected: 5, defaultOption: 1, labels: { 1: "1 MB" } };
@@ -34,6 +36,7 @@ const protocols = {
   labels: { dns: "DNS" },
 };
 const port = { title: "Port", value: 80, parser: Number, digitsOnly: true, validator: (text: string) => text !== "0" };
+const agent = { title: "Agent", value: "old", possibleValues: ["a", "b"], onReset: () => {} };
 const secret = { title: "Secret", value: "old", optionalAction: { label: "Copy", onTap: () => {} } };
 
 it.each<[name: string, open: (dialogs: DialogNotifier) => Promise<unknown>, steps: (() => unknown)[], answer: unknown]>(
@@ -49,6 +52,7 @@ it.each<[name: string, open: (dialogs: DialogNotifier) => Promise<unknown>, step
     ],
     ["a number", (on) => on.showSettingInput(port), [write("0"), tap("OK"), write("۴۴3 a"), tap("OK")], 443],
     ["a text after the extra button", (on) => on.showSettingInput(secret), [write("new"), tap("Copy")], "new"],
+    ["a text after Tab and Enter", (on) => on.showSettingInput(agent), [write("new"), tab, tapFocused], "new"],
     ["one of several", (on) => on.showSettingRadio(size), [tap("10")], 10],
     ["the default", (on) => on.showSettingRadio(size), [tap("Reset")], 1],
     ["nothing after a reset", (on) => on.showSettingPicker(region), [tap("Reset")], undefined],
