@@ -1,6 +1,8 @@
 import Typography, { type TypographyProps } from "@mui/material/Typography";
 import useMediaQuery from "@mui/material/useMediaQuery";
 import { useEffect, useRef } from "react";
+import { appSeen } from "./ambient_motion.ts";
+import { useSubject } from "./use_subject.ts";
 
 type Props = Omit<TypographyProps, "children" | "noWrap"> & { children: string };
 
@@ -8,10 +10,11 @@ type Props = Omit<TypographyProps, "children" | "noWrap"> & { children: string }
 export function CustomTextScroll({ children, ...style }: Props) {
   const text = useRef<HTMLSpanElement>(null);
   const isReduced = useMediaQuery("(prefers-reduced-motion: reduce)");
+  const isSeen = useSubject(appSeen);
   useEffect(() => {
     const line = text.current;
     const frame = line?.parentElement;
-    if (!frame || isReduced) return;
+    if (!frame || isReduced || !isSeen) return;
     let motion: Animation | undefined;
     const observer = new ResizeObserver(() => {
       motion?.cancel();
@@ -23,7 +26,7 @@ export function CustomTextScroll({ children, ...style }: Props) {
       observer.disconnect();
       motion?.cancel();
     };
-  }, [isReduced]);
+  }, [isReduced, isSeen]);
   return (
     <Typography {...style} noWrap={!isReduced} style={{ textOverflow: "clip" }}>
       <span ref={text} style={{ display: "inline-block" }}>
