@@ -66,7 +66,7 @@ function Clock() {
 }
 
 const turn = keyframes({ to: { transform: "rotate(1turn)" } });
-const turnBack = keyframes({ to: { transform: "rotate(-1turn)" } });
+export const turnBack = keyframes({ to: { transform: "rotate(-1turn)" } });
 const turnOver = keyframes({
   from: { transform: "none", animationTimingFunction: "cubic-bezier(0.65, 0, 0.35, 1)" },
   "50%, to": { transform: "rotate(0.5turn)" },

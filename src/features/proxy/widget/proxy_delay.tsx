@@ -11,8 +11,7 @@ import { ShimmerSkeleton } from "../../../core/widget/skeleton.tsx";
 import { StatusPill } from "../../../core/widget/status_pill.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { proxyPingStyleNotifierProvider } from "../data/proxy_list_preferences.ts";
-import { delayOf } from "../model/measure.ts";
-import { OutboundInfoCard } from "../model/outbound_info_card.ts";
+import { isValidDelay, OutboundInfoCard } from "../model/outbound_info_card.ts";
 import { delayColor } from "../model/speed_text.ts";
 import { OutboundStateIcon } from "./outbound_state_icon.tsx";
 
@@ -37,6 +36,13 @@ export function ProxyDelay({ proxy }: { proxy: OutboundInfo }) {
       );
     case "untested":
       return <ShimmerSkeleton width={40} height={24} />;
+    case "reconnecting":
+      if (style === "signal") return <OutboundStateIcon status={proxy.status} />;
+      // The flag carries the warning. Only the highest value stands for a failure here.
+      return (
+        proxy.urlTestDelay > 0 &&
+        proxy.urlTestDelay < 65_535 && <StatusPill tone="neutral">{proxy.urlTestDelay}</StatusPill>
+      );
     case "resting":
       return <LastDelay proxy={proxy} />;
     default:
@@ -58,13 +64,14 @@ function Signal({ delay }: { delay: number }) {
   );
 }
 
-function LastDelay({ proxy }: { proxy: OutboundInfo }) {
-  const { resting } = useTranslations().pages.proxies.status;
-  const measure = delayOf(proxy);
+/** The last good delay, also after a test that failed. */
+function LastDelay({ proxy: { urlTestDelay, sortDelay } }: { proxy: OutboundInfo }) {
+  const { resting, failed } = useTranslations().pages.proxies.status;
+  const delay = [urlTestDelay, sortDelay].find(isValidDelay);
   return (
     <Box sx={{ display: "flex", alignItems: "center", gap: 0.75, color: "onSurfaceVariant" }}>
-      {measure.kind === "value" && <Typography variant="labelMedium">{measure.text}</Typography>}
-      {measure.kind === "failed" && <CloseIcon color="error" sx={{ fontSize: 16 }} />}
+      {delay && <Typography variant="labelMedium">{delay}</Typography>}
+      {!delay && urlTestDelay !== 0 && <CloseIcon color="error" sx={{ fontSize: 16 }} titleAccess={failed} />}
       <AsleepIcon sx={{ fontSize: 16 }} titleAccess={resting} />
     </Box>
   );

@@ -5,7 +5,7 @@ import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
 import Tooltip from "@mui/material/Tooltip";
 import Typography from "@mui/material/Typography";
-import { memo } from "react";
+import { memo, type ReactNode, useId } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
@@ -15,19 +15,16 @@ import { DateTimeFormatter } from "../../../core/utils/date_time_formatter.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import { longPress } from "../../../core/widget/long_press.ts";
-import { ShimmerSkeleton } from "../../../core/widget/skeleton.tsx";
 import { TapRow } from "../../../core/widget/tap_row.tsx";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
-import { proxyFlagNotifierProvider } from "../data/proxy_list_preferences.ts";
 import { KeepTopProfile } from "../keep_top/keep_top_profile.ts";
 import { isBusy, speedOf } from "../model/measure.ts";
-import { OutboundInfoFlag } from "../model/outbound_flag.ts";
 import { OutboundInfoCard } from "../model/outbound_info_card.ts";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
 import { InsecureProxyBadge, ServerUpgradeBadge } from "./proxy_badges.tsx";
-import { ProxyCountryFlag } from "./proxy_country_flag.tsx";
 import { ProxyDelay } from "./proxy_delay.tsx";
+import { ProxyTileFlag } from "./proxy_tile_flag.tsx";
 import { ProxyTypeLabel } from "./proxy_type_label.tsx";
 import { UploadSpeedChip } from "./upload_speed_chip.tsx";
 
@@ -40,7 +37,7 @@ interface Props {
   onSelect: (tag: string) => void;
   /** While thousands are tested at once nothing in the row moves. */
   isQuiet?: boolean;
-  /** Whether a tap on the delay tests it; without any measures the row only names the proxy. */
+  /** Whether a tap on the delay or the speeds tests them; without any measures the row only names the proxy. */
   measures?: "test" | "tell" | "none";
 }
 
@@ -50,7 +47,9 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
   const t = useTranslations();
   const app = useContainer();
   const proxies = () => app.read(proxiesOverviewNotifierProvider.notifier);
+  const delayId = useId();
   const { tag } = proxy;
+  const select = () => onSelect(tag);
   const name = OutboundInfoCard.displayName(proxy, t);
   const state = OutboundInfoCard.rowState(proxy);
   const isDimmed = state === "failed" || state === "resting";
@@ -67,7 +66,7 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
     <TapRow
       label={name}
       isSelected={isSelected}
-      onTap={() => onSelect(tag)}
+      onTap={select}
       onLongPress={() => void app.read(dialogNotifierProvider).showProxyInfo(proxy)}
       sx={{
         ...(isSelected ? chosen : surface(color.card)),
@@ -80,10 +79,10 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
       }}
     >
       <Box sx={{ flex: "none" }}>
-        <Flag proxy={proxy} isDimmed={isDimmed} isAwaited={measures !== "none"} />
+        <ProxyTileFlag proxy={proxy} isDimmed={isDimmed} isStill={isQuiet || measures === "none"} />
       </Box>
-      <Box sx={{ flexGrow: 1, minWidth: 0, ml: 1.5, opacity: isDimmed ? 0.6 : 1 }}>
-        <Typography variant="bodyLarge" noWrap sx={{ display: "flex" }}>
+      <Box sx={{ flexGrow: 1, minWidth: 0, ml: 1.5 }}>
+        <Typography variant="bodyLarge" color={isDimmed ? "textSecondary" : undefined} noWrap sx={{ display: "flex" }}>
           <bdi style={{ overflow: "hidden", textOverflow: "ellipsis" }}>{name}</bdi>
         </Typography>
         <Typography
@@ -92,7 +91,7 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
           color="textSecondary"
           sx={{ display: "flex", flexWrap: "wrap", columnGap: 0.75 }}
         >
-          <Subtitle proxy={proxy} />
+          <Subtitle proxy={proxy} onTap={select} />
         </Typography>
       </Box>
       {isSelected && <CheckIcon color="primary" />}
@@ -100,11 +99,12 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
         {measures === "test" && (
           <ButtonBase
             aria-label={t.pages.proxies.testDelay}
+            aria-describedby={delayId}
             onClick={() => proxies().urlTest(tag)}
             {...longPress(isBusy(upload) ? undefined : () => proxies().uploadTest(tag))}
             sx={{ minWidth: 48, minHeight: hasSpeeds ? 32 : 48, px: 1, borderRadius: 3 }}
           >
-            {delay}
+            <div id={delayId}>{delay}</div>
           </ButtonBase>
         )}
         {measures === "tell" && <Box sx={{ px: 1 }}>{delay}</Box>}
@@ -113,8 +113,10 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
             compact
             upload={upload}
             download={download}
-            onUpload={() => proxies().uploadTest(tag)}
-            onDownload={() => proxies().downloadTest(tag)}
+            {...(measures === "test" && {
+              onUpload: () => proxies().uploadTest(tag),
+              onDownload: () => proxies().downloadTest(tag),
+            })}
           />
         )}
       </Box>
@@ -122,28 +124,7 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
   );
 }, sameValue);
 
-/** Faded while only known from before. */
-function Flag({ proxy, isDimmed, isAwaited }: { proxy: OutboundInfo; isDimmed: boolean; isAwaited: boolean }) {
-  const countries = OutboundInfoFlag.flagCountries(proxy, useWatch(proxyFlagNotifierProvider));
-  const look = countries.primary?.countryCode ? "flag" : isAwaited && !isDimmed ? "awaited" : "empty";
-  return (
-    <AnimatedSwitch id={look}>
-      <Box sx={{ display: "grid", placeItems: "center", width: 40, height: 40 }}>
-        {look === "flag" && (
-          <Box sx={{ opacity: OutboundInfoCard.hasIp(proxy) && !isDimmed ? 1 : 0.5 }}>
-            <ProxyCountryFlag countries={countries} size={40} />
-          </Box>
-        )}
-        {look === "empty" && (
-          <Box sx={{ width: 32, height: 32, borderRadius: 2, bgcolor: "surfaceContainerHighest" }} />
-        )}
-        {look === "awaited" && <ShimmerSkeleton width={32} height={32} />}
-      </Box>
-    </AnimatedSwitch>
-  );
-}
-
-function Subtitle({ proxy }: { proxy: OutboundInfo }) {
+function Subtitle({ proxy, onTap }: { proxy: OutboundInfo; onTap: () => void }) {
   const t = useTranslations();
   const { pages, dialogs } = t;
   const { status, usedBefore } = pages.proxies;
@@ -156,14 +137,14 @@ function Subtitle({ proxy }: { proxy: OutboundInfo }) {
       {proxy.insecureReason && <InsecureProxyBadge proxy={proxy} />}
       {proxy.needsUpgrade.length > 0 && <ServerUpgradeBadge proxy={proxy} />}
       {isPinned && (
-        <Tooltip title={dialogs.proxyInfo.keepLoaded}>
-          <PinIcon color="primary" sx={mark} />
-        </Tooltip>
+        <Mark title={dialogs.proxyInfo.keepLoaded} onTap={onTap}>
+          <PinIcon color="primary" />
+        </Mark>
       )}
       {lastUse.getTime() > 0 && (
-        <Tooltip title={`${usedBefore} · ${DateTimeFormatter.format(lastUse, t)}`}>
-          <HistoryIcon sx={mark} />
-        </Tooltip>
+        <Mark title={`${usedBefore} · ${DateTimeFormatter.format(lastUse, t)}`} onTap={onTap}>
+          <HistoryIcon />
+        </Mark>
       )}
       <ProxyTypeLabel type={OutboundInfoCard.typeWithoutStatus(proxy)} trailing={now && ` (${now})`} />
       {(state === "connecting" || state === "registering") && (
@@ -175,4 +156,25 @@ function Subtitle({ proxy }: { proxy: OutboundInfo }) {
   );
 }
 
-const mark = { flex: "none", alignSelf: "center", fontSize: 14 };
+/** The pointer has to reach it for its tooltip, so it passes a tap on to the row. */
+function Mark({ title, onTap, children }: { title: string; onTap: () => void; children: ReactNode }) {
+  return (
+    <Tooltip title={title} disableInteractive>
+      <Box role="img" onClick={onTap} sx={mark}>
+        {children}
+      </Box>
+    </Tooltip>
+  );
+}
+
+const mark = {
+  flex: "none",
+  position: "relative",
+  display: "flex",
+  alignItems: "center",
+  mx: -0.375,
+  px: 0.375,
+  pointerEvents: "auto",
+  cursor: "pointer",
+  "& svg": { fontSize: 14 },
+};

@@ -15,8 +15,9 @@ import { SpeedTestQueuedIcon } from "./speed_test_queued_icon.tsx";
 interface Props {
   upload: Measure;
   download: Measure;
-  onUpload: () => void;
-  onDownload: () => void;
+  /** Without these two the chip only tells the speeds. */
+  onUpload?: () => void;
+  onDownload?: () => void;
   /** For the rows of a list. */
   compact?: boolean;
 }
@@ -32,6 +33,41 @@ export function UploadSpeedChip({ upload, download, onUpload, onDownload, compac
   const hasBoth = sides.length === 2;
   const hasFailed = upload.kind === "failed" && download.kind === "failed";
   const isStacked = hasBoth && !hasFailed && isNarrow && !compact;
+  const look = {
+    display: "flex",
+    flexDirection: isStacked ? "column" : "row",
+    alignItems: isStacked ? "stretch" : "center",
+    columnGap: compact ? 0.5 : 0.75,
+    fontVariantNumeric: "tabular-nums",
+    color: "onSurfaceVariant",
+    ...(compact ? compactFrame : frame),
+  };
+  const speeds = (
+    <>
+      {(sides.length === 0 || hasFailed) && (
+        <SpeedIcon color={hasFailed ? "error" : "inherit"} sx={{ fontSize: compact ? 14 : 18 }} />
+      )}
+      {hasFailed ? (
+        <CloseIcon color="error" sx={{ fontSize: compact ? 12 : 16 }} />
+      ) : (
+        sides.map(({ label, measure, Arrow }) => (
+          <Box key={label} sx={{ display: "flex", alignItems: "center", gap: 0.25, ...lookOf(measure) }}>
+            <Arrow titleAccess={label} sx={{ fontSize: compact ? 10 : 14 }} />
+            <Result measure={measure} size={compact ? 12 : 16} queued={texts.queued} />
+            {isStacked && measure.kind === "value" && <Unit />}
+          </Box>
+        ))
+      )}
+      {!isStacked && sides.some(({ measure }) => measure.kind === "value") && <Unit />}
+    </>
+  );
+  if (!onUpload || !onDownload)
+    return (
+      <Box dir="ltr" sx={look}>
+        {speeds}
+      </Box>
+    );
+
   const test = () => {
     if (isBusy(upload)) return;
     if (hasBoth && !isBusy(download)) onDownload();
@@ -45,30 +81,11 @@ export function UploadSpeedChip({ upload, download, onUpload, onDownload, compac
         onClick={test}
         {...longPress(isBusy(download) ? undefined : onDownload)}
         sx={{
-          flexDirection: isStacked ? "column" : "row",
-          alignItems: isStacked ? "stretch" : "center",
-          columnGap: compact ? 0.5 : 0.75,
-          fontVariantNumeric: "tabular-nums",
-          color: "onSurfaceVariant",
-          ...(compact ? compactFrame : frame),
+          ...look,
           "&::after": { content: '""', position: "absolute", inset: compact ? "-4px" : "-8px" }, // for the finger
         }}
       >
-        {(sides.length === 0 || hasFailed) && (
-          <SpeedIcon color={hasFailed ? "error" : "inherit"} sx={{ fontSize: compact ? 14 : 18 }} />
-        )}
-        {hasFailed ? (
-          <CloseIcon color="error" sx={{ fontSize: compact ? 12 : 16 }} />
-        ) : (
-          sides.map(({ label, measure, Arrow }) => (
-            <Box key={label} sx={{ display: "flex", alignItems: "center", gap: 0.25, ...lookOf(measure) }}>
-              <Arrow titleAccess={label} sx={{ fontSize: compact ? 10 : 14 }} />
-              <Result measure={measure} size={compact ? 12 : 16} queued={texts.queued} />
-              {isStacked && measure.kind === "value" && <Unit />}
-            </Box>
-          ))
-        )}
-        {!isStacked && sides.some(({ measure }) => measure.kind === "value") && <Unit />}
+        {speeds}
       </ButtonBase>
     </Tooltip>
   );
@@ -100,7 +117,7 @@ function Unit() {
 function lookOf(measure: Measure) {
   if (isBusy(measure)) return { color: "primary.main" };
   if (measure.kind !== "value") return { color: "error.main" };
-  return { color: `${measure.color}.main`, opacity: measure.isStale ? 0.6 : 1 };
+  return { color: measure.isStale ? "onSurfaceVariant" : `${measure.color}.main` };
 }
 
 const frame = {
