@@ -28,8 +28,10 @@ export function ActiveProxyDelayIndicator() {
 function Indicator() {
   const { connection, pages } = useTranslations();
   const texts = pages.proxies.delay;
-  const delay = useWatch(activeProxyNotifierProvider, ({ value }) => value?.urlTestDelay ?? 0);
+  const measured = useWatch(activeProxyNotifierProvider, ({ value }) => value?.urlTestDelay ?? 0);
   const card = useWatch(activeProxyCardProvider);
+  // A proxy's delay says nothing while the unblocker before it is not up.
+  const delay = card?.serverStep === "waiting" ? 0 : measured;
   const proxy = useWatch(activeProxyNotifierProvider.notifier);
   const test = () => proxy.urlTest();
 
