@@ -111,19 +111,23 @@ function BufferChip() {
   const notifier = useWatch(logsOverviewNotifierProvider.notifier);
   const next = sizes[(sizes.indexOf(size) + 1) % sizes.length] ?? 1000;
   return (
-    <Tooltip title={buffer}>
-      <Chip
-        aria-label={`${buffer} ${size}`}
-        onClick={() => notifier.setCapacity(next)}
-        label={
-          <>
-            <Box component="span" sx={{ display: { xs: "none", sm: "inline" } }}>
-              {buffer}{" "}
-            </Box>
-            <bdi>{size}</bdi>
-          </>
-        }
-      />
-    </Tooltip>
+    <Chip
+      onClick={() => notifier.setCapacity(next)}
+      sx={stackedOnPhones}
+      label={
+        <>
+          <span>{buffer}</span> <bdi>{size}</bdi>
+        </>
+      }
+    />
   );
 }
+
+/** A phone's bar has no room for name and size side by side. */
+const stackedOnPhones = {
+  "@media (max-width: 599px)": {
+    minWidth: 0,
+    "& .MuiChip-label": { display: "grid", px: 1, py: 0.25, textAlign: "center", lineHeight: 1.2 },
+    "& .MuiChip-label > span": { typography: "labelSmall", overflow: "hidden", textOverflow: "ellipsis" },
+  },
+};
