@@ -4,7 +4,7 @@ import { browserTest, signedIn, startApp } from "./app.ts";
 
 afterEach(() => leakScenarios.clear());
 
-browserTest("the leak test runs once connected, shows a leak, and again after it is mended", async () => {
+browserTest("the leak test runs once connected, shows a leak until it is mended, and counts a torrent's", async () => {
   const { device, addProfile, open } = await startApp(signedIn);
   device.scenarios.speed = 10;
   await addProfile();
@@ -17,4 +17,13 @@ browserTest("the leak test runs once connected, shows a leak, and again after it
   leakScenarios.clear();
   await page.getByRole("button", { name: "Test again" }).first().tap();
   await page.getByText("No leaks found").waitFor();
+  await page.getByRole("img", { name: "Germany" }).first().waitFor();
+
+  leakScenarios.add("torrent-leak");
+  await page.clock.install();
+  await page.getByRole("button", { name: /^Torrent/ }).tap();
+  await page.getByRole("button", { name: "Get a magnet link" }).tap();
+  await page.getByText("its only tracker, at address-leak.example").waitFor();
+  await page.clock.fastForward(10_000); // to the first question to the tracker
+  await page.getByText("Your connection leaks").waitFor();
 });
