@@ -24,7 +24,8 @@ export async function startApp(preferences: Readonly<Record<string, PreferenceVa
   const device = createDevice();
   const store = device.connect().preferences;
   for (const [key, value] of Object.entries(preferences)) await store.write("plain", key, value);
-  const app = await serveApp({ device, pageFolder: inject("builtPage") });
+  const serve = (port?: number) => serveApp({ device, pageFolder: inject("builtPage"), port });
+  let app = await serve();
   const errors: Error[] = [];
   onTestFinished(async () => {
     await app.close();
@@ -48,5 +49,14 @@ export async function startApp(preferences: Readonly<Record<string, PreferenceVa
     await page.goto(app.url + path);
     return page;
   }
-  return { device, url: app.url, addProfile, open };
+
+  /** Ends the host and its tunnel, and gives what starts the host again at its address. */
+  async function killHost() {
+    await app.close();
+    await (await device.vpnService()).invoke("stop");
+    return async () => {
+      app = await serve(Number(new URL(app.url).port));
+    };
+  }
+  return { device, url: app.url, addProfile, open, killHost };
 }

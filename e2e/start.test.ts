@@ -19,6 +19,22 @@ browserTest("a broken database is replaced when the user agrees, and the app goe
   await page.getByRole("navigation").waitFor();
 });
 
+browserTest("a page that has lost its device claims nothing, and comes back with the device", async () => {
+  const { device, addProfile, open, killHost } = await startApp(signedIn);
+  device.scenarios.speed = 10;
+  await addProfile();
+  const page = await open();
+  const button = (name: string) => page.getByRole("button", { name, exact: true });
+  await button("Tap to connect").tap();
+  await button("Connected").waitFor();
+  const startHost = await killHost();
+  await button("Connected").waitFor({ state: "hidden" });
+  await page.waitForEvent("requestfailed");
+  await startHost();
+  await button("Tap to connect").tap();
+  await button("Connected").waitFor();
+});
+
 browserTest("a foreign page gets nothing, even with the token of the app's own", async () => {
   const { url, open } = await startApp();
   const page = await open();

@@ -1,4 +1,4 @@
-import { asapScheduler, observeOn } from "rxjs";
+import { asapScheduler, observeOn, onErrorResumeNext } from "rxjs";
 import { hasAnyProfileProvider } from "../../features/profile/data/active_profile.ts";
 import { platformProvider } from "../platform/platform_provider.ts";
 import { Preferences } from "../preferences/preferences.ts";
@@ -42,7 +42,7 @@ export class GoRouterNotifer extends Notifier<RouterState> {
 
   build(): RouterState {
     const { ref } = this;
-    const links = ref.read(platformProvider).device.links().pipe(observeOn(asapScheduler));
+    const links = onErrorResumeNext(ref.read(platformProvider).device.links()).pipe(observeOn(asapScheduler));
     const following = links.subscribe((link) => this.#openLink(link));
     ref.onDispose(() => following.unsubscribe());
     ref.listen(Preferences.introCompleted, () => this.#passGates());

@@ -1,4 +1,4 @@
-import { concatMap, startWith } from "rxjs";
+import { concatMap, onErrorResumeNext, startWith } from "rxjs";
 import { appLogger } from "../../../core/logger/logger.ts";
 import type { PickedFile } from "../../../core/platform/device.ts";
 import type { Files } from "../../../core/platform/files.ts";
@@ -19,7 +19,7 @@ const logger = appLogger("OpenedProfileFiles");
 /** Offers to add the files that the user opened with the app. Until the app can be used they wait at the host. */
 export const openedProfileFilesProvider = provider((ref) => {
   if (!ref.watch(Preferences.introCompleted) || !ref.watch(Preferences.loggedIn)) return;
-  const opened = ref.watch(platformProvider).channels.events(channel);
+  const opened = onErrorResumeNext(ref.watch(platformProvider).channels.events(channel));
   const taking = opened
     .pipe(
       startWith("before the app listened"),
