@@ -19,6 +19,11 @@ browserTest("of many proxies only those run that the user picks by hand", async 
     await dialog.getByRole("textbox", { name: "Search", exact: true }).fill(name);
     await dialog.getByRole("button", { name }).click();
   }
+  // A remote control gets to the tests from the end of any row.
+  for (const name of ["Speed test", "Test delay"]) {
+    await page.keyboard.press("ArrowRight");
+    await dialog.getByRole("button", { name }).and(page.locator(":focus")).waitFor();
+  }
   await dialog.getByRole("button", { name: "Use these 2" }).click();
   await dialog.waitFor({ state: "detached" });
   await expect.poll(() => main.getByRole("listitem").count()).toBe(4); // two groups come before them

@@ -5,6 +5,7 @@ import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { keepTopNotifierProvider } from "../keep_top/keep_top_notifier.ts";
 import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { keepTagsNotifierProvider } from "./keep_tags_notifier.ts";
@@ -51,9 +52,12 @@ test("sleeping proxies are loaded to be tested, and sleep again unless others we
   picker.selectFastest(2);
   picker.toggle("B § 2");
   its.answer = () => "chosen";
-  void picker.speedTest();
-  const tested = () => [...app.read(runningProxiesProvider).values()].filter(({ uploadSpeed }) => uploadSpeed > 0n);
-  await expect.poll(() => new Set(tested().map(({ tag }) => tag))).toEqual(picker.state.chosen);
+  for (const direction of ["upload", "download"] as const) {
+    await app.read(ConfigOptions.speedTestDirection.notifier).update(direction);
+    void picker.speedTest();
+    const tested = () => [...app.read(runningProxiesProvider).values()].filter((one) => one[`${direction}Speed`] > 0n);
+    await expect.poll(() => new Set(tested().map(({ tag }) => tag))).toEqual(picker.state.chosen);
+  }
   const chosen = picker.confirm();
   await app.read(keepTopNotifierProvider.notifier).setTags(profile, chosen);
   await expect.poll(loaded).toBe(chosen.join());

@@ -6,7 +6,7 @@ import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { KeepTagsNotifier, KeepTagsState } from "./keep_tags_notifier.ts";
 
-/** Lie over the end of the list. */
+/** They lie over the end of the list; a remote control reaches one after the other from the end of every row. */
 export function TestButtons({ state, picker }: { state: KeepTagsState; picker: KeepTagsNotifier }) {
   const { pages } = useTranslations();
   const { candidates, chosen, shown } = state;
@@ -15,12 +15,12 @@ export function TestButtons({ state, picker }: { state: KeepTagsState; picker: K
   return (
     <Box sx={testButtons}>
       <Tooltip title={pages.proxies.speedTest.title} placement="left">
-        <Fab size="small" disabled={!isAny} onClick={() => picker.speedTest()}>
+        <Fab data-main-action size="small" disabled={!isAny} onClick={() => picker.speedTest()}>
           <SpeedIcon />
         </Fab>
       </Tooltip>
       <Tooltip title={pages.proxies.testDelay} placement="left">
-        <Fab disabled={!isAnyShown} onClick={() => picker.ping()}>
+        <Fab data-main-action disabled={!isAnyShown} onClick={() => picker.ping()}>
           <BoltIcon />
         </Fab>
       </Tooltip>
