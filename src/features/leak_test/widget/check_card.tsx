@@ -42,7 +42,7 @@ export function CheckCard({ icon, title, verdict, summary, about, opensAlways, c
   const isPending = verdict === "pending" && !opensAlways;
   const isOpen = isWanted && !isPending;
   return (
-    <Card>
+    <Card sx={{ overflow: "clip" /* unlike "hidden", it lets what is sticky follow the page */ }}>
       <ButtonBase
         aria-expanded={isPending ? undefined : isOpen}
         aria-controls={isPending ? undefined : id}

@@ -20,17 +20,27 @@ import { ServiceCheckRow } from "./service_check_row.tsx";
 export function ServiceCheckBody({ check }: { check: AsyncValue<ServiceCheckReport> }) {
   const { failed } = useTranslations().dialogs.serviceCheck;
   return (
-    <>
+    <Box sx={{ display: "flex", flexDirection: "column", gap: 1, minWidth: 0 }}>
+      {check.value && <ServiceCheckResults report={check.value} />}
+      {check.kind === "loading" && !check.value && <CircularProgress sx={{ alignSelf: "center", m: 3 }} />}
       {check.kind === "error" && (
-        <Typography variant="bodyMedium" color="error">
+        <Typography role="alert" variant="bodyMedium" sx={reason}>
           {failed({ error: errorText(check.error) })}
         </Typography>
       )}
-      {check.value && <ServiceCheckResults report={check.value} />}
-      {check.kind === "loading" && !check.value && <CircularProgress sx={{ justifySelf: "center", m: 3 }} />}
-    </>
+    </Box>
   );
 }
+
+/** It stays in sight wherever the results are scrolled to. */
+const reason = {
+  position: "sticky",
+  bottom: 8,
+  p: 1.5,
+  borderRadius: 4,
+  bgcolor: "errorContainer",
+  color: "onErrorContainer",
+};
 
 function ServiceCheckResults({ report: { results, address } }: { report: ServiceCheckReport }) {
   const t = useTranslations();
@@ -38,7 +48,7 @@ function ServiceCheckResults({ report: { results, address } }: { report: Service
   const show = (result: ServiceCheckResult) => void sheets.showServiceCheckDetails({ result, address });
   const addressCheck = results.find(({ id }) => id === "ip_type");
   return (
-    <Box sx={{ display: "grid" }}>
+    <Box sx={{ display: "grid", "& button": { scrollMarginBottom: "72px" /* clear of a failure's reason */ } }}>
       {address && <ServiceAddressCard address={address} onTap={addressCheck && (() => show(addressCheck))} />}
       {results.map((result, index) => (
         <Fragment key={result.id}>

@@ -35,7 +35,7 @@ export default function ServiceCheckDialog({ name, tag, close }: { name: string;
         </>
       }
     >
-      <Box sx={{ display: "grid", gap: 1, width: 440, maxWidth: "100%" }}>
+      <Box sx={{ width: 440, maxWidth: "100%" }}>
         <ServiceCheckBody check={check} />
       </Box>
     </AlertDialog>
