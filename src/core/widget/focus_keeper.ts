@@ -33,9 +33,11 @@ export class FocusKeeper {
     window.addEventListener("pointerdown", ({ target }) => {
       if (!this.#position?.element.contains(target as Node)) this.#track(undefined);
     });
-    for (const type of ["wheel", "pointercancel"]) {
-      window.addEventListener(type, () => this.#track(undefined), { passive: true });
-    }
+    const onScroll = () => {
+      const focused = this.#holder ?? this.#position?.element;
+      if (focused && !isInSight(focused)) this.#track(undefined);
+    };
+    window.addEventListener("scroll", onScroll, true); // before a long list takes the row away
   }
 
   /** Only the element's ancestors are observed: the whole page changes far too often. */
@@ -59,7 +61,7 @@ export class FocusKeeper {
     if (!closest) return;
     // A disabled button's neighbour gets no focus: a second press, meant for "Save", would hit "Cancel".
     const successor = isPresent(element) ? undefined : successorIn(closest.parent, closest.index);
-    if (successor) successor.focus({ preventScroll: true });
+    if (successor) handOver(successor);
     else if (closest.parent !== this.#holder) this.#hold(closest.parent, position);
   }
 
@@ -107,6 +109,17 @@ function successorIn(parent: HTMLElement, index: number): HTMLElement | undefine
   const controls = focusableIn(parent).filter((control) => !isTextField(control));
   const following = [...parent.children].slice(index);
   return controls.find((control) => following.some((child) => child.contains(control))) ?? controls.at(-1);
+}
+
+/** The page scrolls to it only for those who see the focus: it must not move under a finger. */
+function handOver(successor: HTMLElement) {
+  successor.focus({ preventScroll: true });
+  if (successor.matches(":focus-visible")) successor.scrollIntoView({ block: "nearest" });
+}
+
+function isInSight(element: Element): boolean {
+  const { top, bottom } = element.getBoundingClientRect();
+  return bottom >= 0 && top <= window.innerHeight;
 }
 
 const isPresent = (element: Element) => element.isConnected && !element.closest("[inert]");

@@ -52,11 +52,13 @@ function Badge({ color, icon, label, onClick, children }: BadgeProps) {
       sx={{
         flex: "none",
         gap: 0.5,
+        minHeight: 24,
+        my: -0.25,
         borderRadius: 2,
         typography: "labelMedium",
         color,
         "& svg": { fontSize: 14 },
-        "&::after": { content: '""', position: "absolute", inset: "-4px -4px -12px" }, // for the finger
+        "&::after": { content: '""', position: "absolute", inset: "-2px -4px -10px" }, // for the finger
       }}
     >
       {icon}

@@ -83,7 +83,10 @@ function PickedBy({ group }: { group: string }) {
   if (group === "lowest") {
     return (
       <Box sx={{ ...line, flexWrap: "nowrap" }}>
-        <BoltIcon {...icon} />
+        <BoltIcon
+          {...icon}
+          sx={{ ...icon.sx, "@media (max-width: 359px)": { display: "none" } /* the goal needs the room */ }}
+        />
         <StrategyChip goal="lowest" />
       </Box>
     );
