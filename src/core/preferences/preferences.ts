@@ -52,7 +52,6 @@ export const Preferences = {
   disableMemoryLimit: create("disable_memory_limit", true),
   storeReviewedByUser: create("store_reviewed_by_user", false, { isQuiet: true }),
   autoModeSelectPending: create("auto_mode_select_pending", false, { isQuiet: true }),
-  allProxiesWoken: create("all_proxies_woken", false, { isQuiet: true }),
   hapticFeedback: create("haptic_feedback", true),
   reduceAnimations: create("reduce_animations", false),
   showSleepingProxies: create("show_sleeping_proxies", true),

@@ -12,7 +12,6 @@ import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.
 import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
 import { openedProfileFilesProvider } from "../../profile/notifier/opened_profile_files.ts";
 import { ovpnPromptProvider } from "../../profile/notifier/ovpn_prompt.ts";
-import { leftoverWakeProvider } from "../../proxy/keep_top/leftover_wake.ts";
 import { deepSearchPromptProvider } from "../../proxy/notifier/deep_search_prompt.ts";
 import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
 
@@ -26,7 +25,6 @@ const services: readonly AnyProvider[] = [
   localProxyPromptProvider,
   storeReviewProvider,
   deepSearchPromptProvider,
-  leftoverWakeProvider,
   ovpnPromptProvider,
   openedProfileFilesProvider,
   appBasedRoutingProvider,

@@ -1,6 +1,5 @@
 import { appLogger } from "../../../core/logger/logger.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
-import { Preferences } from "../../../core/preferences/preferences.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
@@ -31,7 +30,6 @@ export class KeepTopNotifier extends Notifier<boolean> {
   #isWoken = false;
 
   build(): boolean {
-    this.#isWoken = this.ref.read(Preferences.allProxiesWoken);
     return false;
   }
 
@@ -71,10 +69,12 @@ export class KeepTopNotifier extends Notifier<boolean> {
     });
   }
 
-  /** Has the running tunnel load every proxy. Not stored: the user's choice must outlive an app that is killed now. */
+  /**
+   * Has the running tunnel load every proxy. This is not stored: if the app is killed now, its next start finds that the
+   * tunnel runs with other options than the stored ones, and reloads it.
+   */
   wakeAll(profile: ProfileEntity): Promise<void> {
     return this.#apply(profile, async (stored) => {
-      await this.ref.read(Preferences.allProxiesWoken.notifier).update(true);
       this.#isWoken = true;
       return KeepTopProfile.withEveryProxy(stored);
     });
@@ -158,16 +158,10 @@ export class KeepTopNotifier extends Notifier<boolean> {
       if (!profile) return;
       const active = await this.ref.read(activeProfileProvider.future);
       if (active?.id === id) await this.ref.read(reconnectProvider)(profile);
-      await this.#changes.run(() => this.#forgetWake());
     } finally {
       this.#underWay--;
       this.state = this.#underWay > 0;
     }
-  }
-
-  async #forgetWake() {
-    const { allProxiesWoken } = Preferences;
-    if (!this.#isWoken && this.ref.read(allProxiesWoken)) await this.ref.read(allProxiesWoken.notifier).update(false);
   }
 }
 
