@@ -1,7 +1,6 @@
 import {
   appendFileSync,
   closeSync,
-  copyFileSync,
   existsSync,
   fstatSync,
   lstatSync,
@@ -10,7 +9,6 @@ import {
   readdirSync,
   readFileSync,
   readSync,
-  renameSync,
   rmSync,
   type Stats,
   statSync,
@@ -44,9 +42,9 @@ export function createFiles(folders: AppFolders): Files {
     append: (path, content) => attempt(() => appendFileSync(folders.follow(path), content)),
     copy: (from, to) =>
       attempt(() => {
-        const target = folders.follow(to);
-        copyFileSync(folders.follow(from), `${target}.tmp`);
-        renameSync(`${target}.tmp`, target);
+        const source = folders.follow(from);
+        const ownerOnly = (statSync(source).mode & 0o077) === 0;
+        replaceFile(folders.follow(to), readFileSync(source), { ownerOnly });
       }),
     info: (path) =>
       attempt(() => {

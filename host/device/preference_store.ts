@@ -1,10 +1,14 @@
 import { createCipheriv, createDecipheriv, randomBytes } from "node:crypto";
-import { existsSync, readFileSync } from "node:fs";
+import { existsSync, readFileSync, statSync } from "node:fs";
 import { join } from "node:path";
 import type { PreferenceArea, PreferenceStore, PreferenceValue } from "../../src/core/platform/preference_store.ts";
 import { replaceFile } from "./replace_file.ts";
 
 type Values = Record<string, PreferenceValue>;
+
+const keyLength = 32;
+
+class DecryptionError extends Error {}
 
 /** Two files beside the app's directories. Nothing is kept in memory, so that two hosts may share them. */
 export function createPreferenceStore(root: string): PreferenceStore {
@@ -19,17 +23,27 @@ export function createPreferenceStore(root: string): PreferenceStore {
     const content = readFileSync(paths[area]);
     return JSON.parse(area === "protected" ? decrypt(content, readFileSync(keyPath)) : content.toString());
   };
+  /** Secrets that can't be decrypted are lost, and must not stand in the way of new ones. */
+  const readForWriting = (area: PreferenceArea): Values => {
+    try {
+      return read(area);
+    } catch (error) {
+      if (error instanceof DecryptionError) return {};
+      throw error;
+    }
+  };
   const save = (area: PreferenceArea, values: Values) => {
     const text = JSON.stringify(values, null, 2);
     if (area === "plain") return replaceFile(paths.plain, text);
-    if (!existsSync(keyPath)) replaceFile(keyPath, randomBytes(32), { ownerOnly: true });
+    const hasKey = statSync(keyPath, { throwIfNoEntry: false })?.size === keyLength;
+    if (!hasKey) replaceFile(keyPath, randomBytes(keyLength), { ownerOnly: true });
     replaceFile(paths.protected, encrypt(text, readFileSync(keyPath)), { ownerOnly: true });
   };
 
   return {
     load: async (area) => read(area),
     async write(area, key, value) {
-      const { [key]: _, ...others } = read(area);
+      const { [key]: _, ...others } = readForWriting(area);
       save(area, value === null ? others : { ...others, [key]: value });
     },
   };
@@ -43,6 +57,10 @@ function encrypt(text: string, key: Buffer) {
 }
 
 function decrypt(bytes: Buffer, key: Buffer) {
-  const decipher = createDecipheriv("aes-256-gcm", key, bytes.subarray(0, 12)).setAuthTag(bytes.subarray(12, 28));
-  return decipher.update(bytes.subarray(28), undefined, "utf8") + decipher.final("utf8");
+  try {
+    const decipher = createDecipheriv("aes-256-gcm", key, bytes.subarray(0, 12)).setAuthTag(bytes.subarray(12, 28));
+    return decipher.update(bytes.subarray(28), undefined, "utf8") + decipher.final("utf8");
+  } catch (cause) {
+    throw new DecryptionError("the protected preferences or their key are damaged", { cause });
+  }
 }

@@ -2,7 +2,8 @@ export type PreferenceValue = boolean | number | string | readonly string[];
 
 /**
  * `protected` holds secrets: the device keeps that part encrypted. It is empty when its key got lost, as in a backup that
- * was restored on another phone: the app must start all the same.
+ * was restored on another phone: the app must start all the same. When it is damaged, loading it fails and the
+ * next write begins it anew.
  */
 export type PreferenceArea = "plain" | "protected";
 

@@ -1,3 +1,5 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
 import { afterAll, afterEach, expect, it } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
 import { logRing } from "../logger/log_ring.ts";
@@ -107,6 +109,22 @@ it("keeps secrets out of the plain part", async () => {
   await app.read(Preferences.portalToken.notifier).update("hunter2");
   expect((await start()).read(Preferences.portalToken)).toBe("hunter2");
   expect(await platform.preferences.load("plain")).toEqual({});
+});
+
+it.each([
+  ["protected_preferences", ""],
+  ["protected_preferences", "noise".repeat(20)],
+  ["device.key", ""],
+  ["device.key", "k".repeat(32)],
+])("starts without its secrets when %s holds %j, and takes new ones", async (name, content) => {
+  await platform.preferences.write("protected", "larkfell_portal_token", "hunter2");
+  writeFileSync(join(device.directory, name), content);
+  logRing.clear();
+  const app = await start({ intro_completed: true });
+  expect([app.read(Preferences.introCompleted), app.read(Preferences.portalToken)]).toEqual([true, ""]);
+  expect(logRing.view("app", "WARNING", "protected preferences")).toHaveLength(1);
+  await app.read(Preferences.portalToken.notifier).update("hunter3");
+  expect((await start()).read(Preferences.portalToken)).toBe("hunter3");
 });
 
 it("has a mode in use for apps only while they are routed one by one", async () => {

@@ -71,6 +71,12 @@ it("sends the core everything that the user did not touch, too", async () => {
   expect(await platform.preferences.load("plain")).toEqual({ "app-proxy-port": port });
 });
 
+it.each([-1, 70_000])("makes another port for the app in place of a stored %d", async (port) => {
+  await platform.preferences.write("protected", "app-proxy-secret", "secret");
+  const made = (await start({ "app-proxy-port": port })).read(appProxyProvider)?.port;
+  expect(made).toSatisfy((made) => made >= 20_000 && made < 40_000);
+});
+
 it("gives the core its own names of what is stored", async () => {
   const stored = {
     "service-mode": "router",
