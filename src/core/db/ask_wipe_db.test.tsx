@@ -1,8 +1,9 @@
 import { writeFileSync } from "node:fs";
 import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { afterAll, expect, it } from "vitest";
+import { afterAll, expect, it, vi } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
+import { PlatformError } from "../platform/platform_error.ts";
 import { startForTest } from "../start_up/start_for_test.ts";
 import { askWipeDb } from "./ask_wipe_db.tsx";
 import { dbProvider } from "./db_provider.ts";
@@ -40,3 +41,32 @@ it("lets the user copy the error and wipe the database, and no way past it", asy
   expect(screen.queryByText("Wipe data")).toBeNull();
   expect(await app.read(dbProvider).selectFrom("profileEntries").selectAll().execute()).toEqual([]);
 });
+
+it.each(["Try again", "Wipe data"])(
+  "loses nothing to a full disk when the user makes room and taps %s",
+  async (way) => {
+    const platform = device.connect();
+    const app = await startForTest(platform);
+    const apps = () => app.read(dbProvider).selectFrom("appProxyEntries").select("pkgName").execute();
+    await app
+      .read(dbProvider)
+      .replaceInto("appProxyEntries")
+      .values({ mode: "include", pkgName: "org.chat" })
+      .execute();
+    const error = new PlatformError("SQLITE_FULL", "database or disk is full");
+    const open = vi.spyOn(platform.database, "open").mockRejectedValue(error);
+    const done = askWipeDb(app, error);
+
+    const user = userEvent.setup();
+    await screen.findByText("database or disk is full");
+    expect(screen.queryByText("Wipe data")).toBeNull();
+    await user.click(screen.getByText("Try again"));
+    await screen.findByText("Wipe data");
+
+    open.mockRestore();
+    await user.click(screen.getByText(way));
+    if (way === "Wipe data") await user.click(within(screen.getByRole("dialog")).getByRole("button", { name: way }));
+    await act(() => done);
+    expect(await apps()).toEqual([{ pkgName: "org.chat" }]);
+  },
+);

@@ -13,7 +13,7 @@ import { dbProvider } from "./db_provider.ts";
 import { wipeDatabase } from "./wipe_database.ts";
 import { WipePrompt } from "./wipe_prompt.tsx";
 
-/** Shows why the database can't be opened, in place of the app, until the user has let it be replaced. */
+/** Shows why the database can't be opened, in place of the app, until it opens or the user has let it be replaced. */
 export async function askWipeDb(app: ProviderContainer, error: unknown): Promise<void> {
   NativeSplash.remove();
   letArrowKeysMoveFocus();
@@ -23,7 +23,12 @@ export async function askWipeDb(app: ProviderContainer, error: unknown): Promise
     root.render(
       <ProviderScope container={app}>
         <Themed>
-          <WipePrompt error={error} wipe={() => replaceDatabase(app)} onWiped={resolve} />
+          <WipePrompt
+            error={error}
+            reopen={() => reopenDatabase(app)}
+            wipe={() => replaceDatabase(app)}
+            onOpened={resolve}
+          />
         </Themed>
       </ProviderScope>,
     ),
@@ -40,10 +45,18 @@ function Themed({ children }: { children: ReactNode }) {
   );
 }
 
-async function replaceDatabase(app: ProviderContainer) {
-  const broken = app.read(dbProvider);
-  await broken.close();
-  await wipeDatabase(app.read(platformProvider), broken.path);
+async function reopenDatabase(app: ProviderContainer) {
+  await app.read(dbProvider).close();
   app.invalidate(dbProvider);
   await app.read(dbProvider).open();
+}
+
+/** Only what still can't be opened is wiped: the user may have made room since they were asked. */
+async function replaceDatabase(app: ProviderContainer) {
+  try {
+    await reopenDatabase(app);
+  } catch {
+    await wipeDatabase(app.read(platformProvider), app.read(dbProvider).path);
+    await reopenDatabase(app);
+  }
 }

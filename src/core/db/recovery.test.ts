@@ -62,19 +62,33 @@ it("leaves a newer file alone until it is wiped, and then brings back its profil
   expect(readFileSync(brokenPath())).toEqual(old);
 });
 
-it("reads around damage", async () => {
-  const userOverride = "x".repeat(3000); // makes each row fill a page
+/** Where a profile's values begin in the file: the bytes before them tell their types and lengths. */
+const startOf = (file: Buffer, id: string) => file.lastIndexOf(`${id}local`);
+
+function damagePage(file: Buffer, id: string) {
+  const page = Math.floor(startOf(file, id) / 4096) * 4096;
+  file.fill(0xff, page, page + 4096);
+}
+
+it.each<[string, number, (file: Buffer, id: string) => unknown]>([
+  ["pages", 3000, damagePage], // each row fills one
+  ["rows", 0, (file, id) => file.writeUInt8(0x7f, startOf(file, id) - 1)],
+])("finds damaged %s when it opens, and reads around them", async (_, length, damage) => {
+  const userOverride = "x".repeat(length);
   const row = (id: string) =>
     ({ id, name: id, type: "local", active: false, lastUpdate: new Date(), userOverride }) as const;
-  await db.insertInto("profileEntries").values(["a", "b", "c", "d"].map(row)).execute();
+  await db
+    .insertInto("profileEntries")
+    .values([..."abcdef"].map(row))
+    .execute();
   await db.close();
   const file = readFileSync(path);
-  const page = Math.floor(file.indexOf("blocal") / 4096) * 4096;
-  writeFileSync(path, file.fill(0xff, page, page + 4096));
+  for (const id of "be") damage(file, id);
+  writeFileSync(path, file);
 
   db = new Db(platform.database, path);
   await expect(db.open()).rejects.toThrow("malformed");
-  expect(await wipe()).toEqual(["a*", "c", "d"]);
+  expect(await wipe()).toEqual(["a*", "c", "d", "f"]);
 });
 
 it("starts anew where nothing can be read", async () => {

@@ -1,35 +1,46 @@
 import type { Database, SqlResult, SqlValue } from "../platform/database.ts";
 import { schema } from "./schema.ts";
+import { isStorageError } from "./storage_error.ts";
 
 type Row = SqlResult["rows"][number];
 
-const lowest = -(2n ** 63n);
-const highest = 2n ** 63n - 1n;
+/** Where the end of the table is damaged, nothing tells how many rows there were. */
+const mostMisses = 1000;
 
 /** The profiles that can still be read from a damaged or foreign file, with the columns that this app knows. */
 export async function salvageProfiles(database: Database, path: string): Promise<Row[]> {
   const connection = await database.open(path, { readOnly: true });
-  const readNext = async (after: SqlValue, before: SqlValue, order: "asc" | "desc") => {
-    const sql = `select rowid as position, * from profile_entries where rowid > ? and rowid < ? order by rowid ${order} limit 1`;
-    const [result] = await database.execute(connection, [{ sql, parameters: [after, before] }]);
+  const select = async (clause: string, ...parameters: SqlValue[]) => {
+    const sql = `select rowid as position, * from profile_entries ${clause}`;
+    const [result] = await database.execute(connection, [{ sql, parameters }]);
     return result?.rows[0];
   };
   try {
-    // A walk ends at the first damage: what lies behind it is reached from the other end.
-    const first = await walk((last = lowest) => readNext(last, highest, "asc"));
-    const reached = first.at(-1)?.position ?? lowest;
-    const others = await walk((last = highest) => readNext(reached, last, "desc"));
-    return [...first, ...others.reverse()].map(pickColumns);
+    await select("limit 0"); // fails at once where there is no such table
+    // Counting gets past a damaged row and ends at a damaged page; seeking gets past that, unless a row id misleads it.
+    const counted = await walk((index) => select("limit 1 offset ?", index));
+    const sought = await walk((index) => select("where rowid >= ? order by rowid limit 1", index));
+    const byId = new Map([...counted, ...sought].map((row) => [row.id, row]));
+    return [...byId.values()].map(pickColumns);
   } finally {
     await database.close(connection);
   }
 }
 
-async function walk(readNext: (last?: SqlValue) => Promise<Row | undefined>): Promise<Row[]> {
+/** Asks for each row by itself, so that a damaged one costs no other. */
+async function walk(readAt: (index: bigint) => Promise<Row | undefined>): Promise<Row[]> {
   const rows: Row[] = [];
-  try {
-    for (let row = await readNext(); row; row = await readNext(row.position)) rows.push(row);
-  } catch {}
+  for (let index = 0n, misses = 0; misses < mostMisses; index++, misses++) {
+    try {
+      const row = await readAt(index);
+      if (!row) break;
+      if (row.position === rows.at(-1)?.position) continue;
+      rows.push(row);
+      misses = 0;
+    } catch (error) {
+      if (isStorageError(error)) throw error;
+    }
+  }
   return rows;
 }
 

@@ -46,7 +46,7 @@ export class NewerDatabaseError extends Error {
 
 type Run = (...sql: string[]) => Promise<SqlResult[]>;
 
-/** Brings a new or older file to the present schema; then walks through each table, so that damage shows at once. */
+/** Brings a new or older file to the present schema; then reads every row, so that damage shows at once. */
 export async function prepareSchema(execute: Run): Promise<void> {
   if (await isOlder(execute)) {
     await execute("begin immediate");
@@ -54,7 +54,7 @@ export async function prepareSchema(execute: Run): Promise<void> {
     if (await isOlder(execute)) await execute(...(await changesOf(execute)), `pragma user_version = ${schemaVersion}`);
     await execute("commit");
   }
-  await execute(...Object.keys(schema).map((table) => `select count(*) from ${table} not indexed`));
+  await execute(...Object.keys(schema).map((table) => `select * from ${table} not indexed`));
 }
 
 async function isOlder(execute: Run) {

@@ -19,30 +19,43 @@ import { uriUtilsProvider } from "../utils/uri_utils.ts";
 import { useMutation } from "../utils/use_mutation.ts";
 import { EmptyState } from "../widget/empty_state.tsx";
 import { NewerDatabaseError } from "./schema.ts";
+import { isStorageError } from "./storage_error.ts";
 
 const logger = infraLogger("WipePrompt");
 
 interface Props {
   /** Why the database can't be opened. */
   error: unknown;
+  reopen: () => Promise<void>;
   wipe: () => Promise<void>;
-  onWiped: () => void;
+  onOpened: () => void;
 }
 
-/** The only way on is the wipe: without its database the app has no profiles to show. */
-export function WipePrompt({ error, wipe, onWiped }: Props) {
+/** Without its database the app has no profiles to show: the ways on are another try and the wipe. */
+export function WipePrompt({ error: firstError, reopen, wipe, onOpened }: Props) {
   const { common, dialogs, errors } = useTranslations();
   const app = useContainer();
   const [isAsking, setAsking] = useState(false);
+  const [retried, setRetried] = useState<{ error: unknown }>();
+  const retrying = useMutation({
+    onSuccess: onOpened,
+    onFailure(error) {
+      logger.warning("error opening the database again", error);
+      setRetried({ error });
+    },
+  });
   const wiping = useMutation({
-    onSuccess: onWiped,
+    onSuccess: onOpened,
     onFailure(failure) {
       logger.error("error wiping the database", failure);
       app.read(inAppNotificationControllerProvider).showErrorToast(errors.unexpected);
     },
   });
   const isWiping = wiping.state.kind === "inProgress";
+  const isRetrying = retrying.state.kind === "inProgress";
 
+  const error = retried?.error ?? firstError;
+  const isOfStorage = isStorageError(error);
   const isNewer = error instanceof NewerDatabaseError;
   const { title, msg } = isNewer ? dialogs.dbNewerThanApp : dialogs.dbBroken;
   const wipeLabel = isNewer ? dialogs.dbNewerThanApp.deleteData : dialogs.dbBroken.wipeData;
@@ -54,9 +67,19 @@ export function WipePrompt({ error, wipe, onWiped }: Props) {
       <EmptyState
         icon={<StorageIcon />}
         title={title}
-        message={msg}
+        message={isOfStorage ? (error as Error).message : msg}
         action={
           <Stack spacing={1}>
+            {isOfStorage && (
+              <Button
+                variant="contained"
+                disabled={isWiping}
+                loading={isRetrying}
+                onClick={() => retrying.start(reopen)}
+              >
+                {errors.tryAgain}
+              </Button>
+            )}
             {isNewer ? (
               <Button variant="contained" onClick={() => app.read(uriUtilsProvider).tryLaunch(webAddresses.releases)}>
                 {dialogs.dbNewerThanApp.downloadLatest}
@@ -66,9 +89,11 @@ export function WipePrompt({ error, wipe, onWiped }: Props) {
                 {dialogs.dbBroken.copyError}
               </Button>
             )}
-            <Button color="error" loading={isWiping} onClick={() => setAsking(true)}>
-              {wipeLabel}
-            </Button>
+            {(!isOfStorage || retried) && (
+              <Button color="error" disabled={isRetrying} loading={isWiping} onClick={() => setAsking(true)}>
+                {wipeLabel}
+              </Button>
+            )}
           </Stack>
         }
       />

@@ -10,7 +10,7 @@ export interface SqlResult {
   readonly changes: number;
 }
 
-/** SQLite on a thread of its own. */
+/** SQLite on a thread of its own. Its errors have the name of the result code, such as "SQLITE_FULL", as their code. */
 export interface Database {
   /** Opens a file of the app and answers the connection's number. The connection ends with the page. */
   open(path: string, options?: { readOnly?: boolean }): Promise<number>;
