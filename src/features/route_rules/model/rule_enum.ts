@@ -6,6 +6,7 @@ import {
   isPortOrPortRange,
   isProcessName,
   isProcessPath,
+  isProxyFilter,
   isUrl,
 } from "../../../core/utils/text_checks.ts";
 
@@ -32,7 +33,7 @@ const lists = {
     hint: "validDomainSuffix",
   },
   domainKeyword: { field: "domainKeywords", title: "domain_keyword" },
-  domainRegex: { field: "domainRegexes", title: "domain_regex" },
+  domainRegex: { field: "domainRegexes", title: "domain_regex", isValid: isProxyFilter, hint: "validProxyFilter" },
 } as const;
 
 /** Names a list of a rule, also in the address of its page. */

@@ -1,5 +1,6 @@
 import { create, type DescField, isFieldSet, type JsonValue } from "@bufbuild/protobuf";
 import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { isProxyFilter } from "../../../core/utils/text_checks.ts";
 import { type Rule, RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 
 /** Rules as people pass them on: JSON in which every field goes by its tag number. */
@@ -11,6 +12,7 @@ export function writeRules(rules: readonly Rule[]): string {
 export function readRules(text: string): readonly Rule[] {
   const json: JsonValue = JSON.parse(text);
   if (!isJsonObject(json)) throw new Error("Does not parse to a JSON object.");
+  checkKeys(json);
   const rules = json[1];
   if (!Array.isArray(rules) || rules.length === 0) throw new Error("the text holds no rules");
   return rules.map(readRule);
@@ -23,11 +25,18 @@ function writeRule(rule: Rule) {
 
 function readRule(json: JsonValue): Rule {
   if (!isJsonObject(json)) throw unexpected("an object", json);
+  checkKeys(json);
   const known = RuleSchema.fields.filter(({ number }) => Object.hasOwn(json, number));
   return create(
     RuleSchema,
     Object.fromEntries(known.map((field) => [field.localName, readField(field, json[field.number])])),
   );
+}
+
+/** Rules that name their fields in words would lose those conditions, and then match all traffic. */
+function checkKeys(message: object) {
+  const key = Object.keys(message).find((key) => !/^\d+$/.test(key));
+  if (key !== undefined) throw unexpected("a tag number", key);
 }
 
 function readField(field: DescField, value: JsonValue | undefined): unknown {
@@ -52,6 +61,9 @@ function readValue(field: DescField, value: JsonValue | undefined): unknown {
     return Number(value);
   }
   if (typeof value !== "string") throw unexpected("a text", value);
+  // One expression that the core can't read makes it refuse all options.
+  const isExpression = field === RuleSchema.field.domainRegexes || field === RuleSchema.field.proxyFilter;
+  if (isExpression && !isProxyFilter(value)) throw unexpected("a regular expression", value);
   return value;
 }
 

@@ -1,7 +1,5 @@
 import { create } from "@bufbuild/protobuf";
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
-import { appLogger } from "../../../core/logger/logger.ts";
-import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { goRouterNotiferProvider, type RouterState } from "../../../core/router/go_router_notifer.ts";
 import { asyncData, requireValue } from "../../../core/state/async_value.ts";
@@ -11,8 +9,6 @@ import { sameValue } from "../../../core/utils/same_value.ts";
 import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
 import { Network, Outbound, type Rule, RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { rulesNotifierProvider } from "./rules_notifier.ts";
-
-const logger = appLogger("RuleNotifier");
 
 /** The place of a rule in the list; none for a new one. */
 export type OrderId = number | null;
@@ -48,7 +44,8 @@ export class RuleNotifier extends AsyncNotifier<Rule> {
     this.state = asyncData({ ...requireValue(this.state), [field]: value });
   }
 
-  save(): Promise<void> {
+  /** Whether it was stored. */
+  save(): Promise<boolean> {
     const rules = this.ref.read(rulesNotifierProvider.notifier);
     const rule = requireValue(this.state);
     return this.#orderId === null ? rules.addRule(rule) : rules.updateRule(rule);
@@ -58,13 +55,7 @@ export class RuleNotifier extends AsyncNotifier<Rule> {
     if (!this.ref.read(isRuleEditedProvider(orderId))) return;
     const toasts = this.ref.read(inAppNotificationControllerProvider);
     const t = readTranslations(this.ref);
-    try {
-      await this.save();
-      toasts.showSuccessToast(t.common.msg.autoSave.success);
-    } catch (error) {
-      logger.warning("failed to save the edited rule", error);
-      toasts.showErrorToast(ErrorPresenter.presentShortError(t, error));
-    }
+    if (await this.save()) toasts.showSuccessToast(t.common.msg.autoSave.success);
   }
 }
 

@@ -2,6 +2,7 @@ import { create, fromBinary, type MessageInitShape, toBinary } from "@bufbuild/p
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
+import { english } from "../../../core/localization/translations.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import type { Platform } from "../../../core/platform/platform.ts";
 import { type DialogNotifier, dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
@@ -14,6 +15,7 @@ import {
   RouteRuleSchema,
   RuleSchema,
 } from "../../../korvanecore/generated/config/route_rule_pb.ts";
+import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { rulesExchangeProvider } from "./rules_exchange.ts";
 import { rulesNotifierProvider } from "./rules_notifier.ts";
@@ -90,7 +92,11 @@ it("follows the region", async () => {
 it.each([[[255, 255]], [[]]])("leaves a damaged rule file alone until the user resets it: %j", async (bytes) => {
   await platform.files.write(path, new Uint8Array(bytes));
   app.listen(rulesNotifierProvider, () => {});
-  await expect(app.read(ConfigOptions.singboxConfigOptions.future)).rejects.toThrow();
+  const options = await app.read(configOptionRepositoryProvider).fullOptionsOverrided(null);
+  expect(options.ok || options.failure.present(english)).toEqual({
+    type: "The routing rules can’t be read",
+    message: "Settings › Routing › Reset to default rules",
+  });
   await expect(notifier().addRule(rule({ name: "A" }))).rejects.toThrow();
   await app.read(ConfigOptions.region.notifier).update("ir");
   expect([...(await platform.files.read(path))]).toEqual(bytes);
@@ -131,12 +137,29 @@ it("brings back every rule from a link and from a file", async () => {
   expect(toasts).toEqual(["Copied to clipboard", "JSON file created", "Imported", "Imported", "Imported"]);
 });
 
+it("writes the text and the link that other copies of the app read", async () => {
+  await store([{ name: "A?>", enabled: false, outbound: Outbound.proxy, protocols: [Protocol.quic, Protocol.tls] }]);
+  app.listen(rulesNotifierProvider, () => {});
+  for (let builtin = 0; builtin < 3; builtin++) await notifier().deleteRule(0);
+  await app.read(rulesExchangeProvider).saveRulesAsJsonFile();
+  await app.read(rulesExchangeProvider).exportJsonToClipboard();
+
+  const [file] = device.recorded.savedFiles;
+  expect([file?.name, new TextDecoder().decode(file?.content), device.switches.now.clipboard]).toEqual([
+    "route_rules.json",
+    '{"1":[{"1":0,"2":false,"3":"A?>","4":0,"12":[2,0]}]}',
+    "korvane:///settings/routing-options?routeRule=IntcIjFcIjpbe1wiMVwiOjAsXCIyXCI6ZmFsc2UsXCIzXCI6XCJBPz5cIixcIjRcIjowLFwiMTJcIjpbMiwwXX1dfSI%3D",
+  ]);
+});
+
 it.each([
   "{}",
   "[]",
   '{"1":[]}',
   '{"1":[{"3":1}]}',
   '{"1":[{"12":[6]}]}', // a protocol of the future: without it the rule would match everything
+  '{"1":[{"2":true,"4":3,"domain":["ads.example"]}]}', // without its condition it would block everything
+  '{"1":[{"18":["(ads"]}]}',
 ])("keeps the user's rules when the text of an import is no use: %s", async (text) => {
   await notifier().addRule(rule({ name: "A" }));
   const exchange = app.read(rulesExchangeProvider);

@@ -18,6 +18,7 @@ import { isRuleEditedProvider, type OrderId, parseOrderId, ruleNotifierProvider 
 import { rulesNotifierProvider } from "../notifier/rules_notifier.ts";
 import { LockedNotice } from "../widget/locked_notice.tsx";
 import { RuleRows } from "../widget/rule_rows.tsx";
+import { usePageAction } from "../widget/use_page_action.ts";
 
 export default function RulePage(parameters: { orderId: string }) {
   const t = useTranslations();
@@ -38,10 +39,12 @@ function UserRulePage({ orderId, rule }: { orderId: OrderId; rule: Rule }) {
   const router = useRouter();
   const isEdited = useWatch(isRuleEditedProvider(orderId));
   const notifier = useWatch(ruleNotifierProvider(orderId).notifier);
-  const save = async () => {
-    await notifier.save();
-    router.go("routingOptions");
-  };
+  const run = usePageAction();
+  const save = () =>
+    run(
+      () => notifier.save(),
+      (isStored) => isStored && router.go("routingOptions"),
+    );
   return (
     <PageScaffold
       title={pages.settings.routing.routeRule.rule.title}
@@ -68,8 +71,10 @@ function BuiltinRulePage({ orderId, rule, builtin }: { orderId: number; rule: Ru
   const router = useRouter();
   const [taps, setTaps] = useState(0);
   const name = BuiltinRule.present(builtin, t, useWatch(ConfigOptions.region));
-  const duplicate = async () => {
-    const copy = await app.read(rulesNotifierProvider.notifier).duplicateRule(orderId, name);
+  const run = usePageAction();
+  const duplicate = () => run(() => app.read(rulesNotifierProvider.notifier).duplicateRule(orderId, name), openCopy);
+  const openCopy = (copy: number | null) => {
+    if (copy === null) return;
     app.read(inAppNotificationControllerProvider).showSuccessToast(routeRule.duplicated);
     router.go("rule", { orderId: `${copy}` });
   };

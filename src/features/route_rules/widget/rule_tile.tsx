@@ -24,6 +24,7 @@ import { choiceName } from "../model/choice_name.ts";
 import { ruleDetails } from "../model/rule_details.ts";
 import { rulesNotifierProvider } from "../notifier/rules_notifier.ts";
 import { SettingDetailChips } from "./setting_detail_chips.tsx";
+import { usePageAction } from "./use_page_action.ts";
 
 const looks = {
   proxy: { Icon: ProxyIcon, color: "primary.main" },
@@ -38,6 +39,7 @@ export function RuleTile({ rule, dragHandle }: { rule: Rule; dragHandle: ReactNo
   const { routeRule } = t.pages.settings.routing;
   const app = useContainer();
   const router = useRouter();
+  const run = usePageAction();
   const region = useWatch(ConfigOptions.region);
   const menuButton = useRef<HTMLButtonElement>(null);
   const { listOrder = 0, enabled = false } = rule;
@@ -56,7 +58,11 @@ export function RuleTile({ rule, dragHandle }: { rule: Rule; dragHandle: ReactNo
   const duplicateItem: AdaptiveMenuItem = {
     title: routeRule.duplicate,
     icon: <CopyIcon />,
-    onTap: async () => open(await rules().duplicateRule(listOrder, title)),
+    onTap: () =>
+      run(
+        () => rules().duplicateRule(listOrder, title),
+        (copy) => copy !== null && open(copy),
+      ),
   };
   const deleteItem: AdaptiveMenuItem = { title: routeRule.delete, icon: <DeleteIcon />, onTap: remove };
   return (

@@ -1,5 +1,5 @@
 import type { Translations } from "../../../core/localization/translations.ts";
-import { type PresentedError, UnexpectedFailure } from "../../../core/model/failure.ts";
+import { Failure, type PresentedError, UnexpectedFailure } from "../../../core/model/failure.ts";
 
 /** The core's options could not be built. */
 export type ConfigOptionFailure = ConfigOptionUnexpectedFailure;
@@ -7,6 +7,6 @@ export type ConfigOptionFailure = ConfigOptionUnexpectedFailure;
 export class ConfigOptionUnexpectedFailure extends UnexpectedFailure {
   readonly name = "ConfigOptionFailure.unexpected";
   present(t: Translations): PresentedError {
-    return { type: t.errors.unexpected };
+    return this.error instanceof Failure ? this.error.present(t) : { type: t.errors.unexpected };
   }
 }

@@ -9,7 +9,7 @@ import Button from "@mui/material/Button";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
 import Typography from "@mui/material/Typography";
-import { useEffect, useRef } from "react";
+import { useEffect } from "react";
 import { regions } from "../../../core/localization/region.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
@@ -144,13 +144,13 @@ function Rules() {
   );
 }
 
-/** Asks once for each link, also when the page was out of sight in between. */
+/** Asks each time a link is opened. Its rules leave the location, where the same link would else change nothing. */
 function useOfferedRules(routeRule: string | undefined) {
   const exchange = useWatch(rulesExchangeProvider);
-  const asked = useRef<string>(undefined);
+  const router = useRouter();
   useEffect(() => {
-    if (!routeRule || asked.current === routeRule) return;
-    asked.current = routeRule;
+    if (!routeRule) return;
+    router.go("routingOptions");
     void exchange.importRulesFromDeepLink(routeRule);
-  }, [routeRule, exchange]);
+  }, [routeRule, exchange, router]);
 }
