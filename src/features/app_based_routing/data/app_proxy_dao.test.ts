@@ -29,7 +29,7 @@ const read = async (mode: AppProxyMode): Promise<Flags> => {
 
 const before = { on: 1, off: 2, auto: 4, autoOn: 5, autoOff: 6 };
 
-it.each<[string, () => Promise<void>, Flags]>([
+it.each<[string, () => Promise<unknown>, Flags]>([
   [
     "a new automatic selection",
     () => dao.applyAutoSelection(new Set(["on", "off", "autoOff", "new.*"]), "include", new Set(["new.a", "news.a"])),
@@ -37,7 +37,8 @@ it.each<[string, () => Promise<void>, Flags]>([
   ],
   ["its end", () => dao.clearAutoSelected("include"), { on: 1, off: 2, autoOn: 1, autoOff: 2 }],
   ["its return", () => dao.revertForceDeselection("include"), { on: 1, auto: 4, autoOn: 5, autoOff: 4 }],
-  ["the undo of that", () => dao.forceDeselect("include", ["on", "auto", "autoOn"]), { ...before, auto: 6, autoOn: 6 }],
+  ["the undo of that", async () => dao.forceDeselect("include", await dao.revertForceDeselection("include")), before],
+  ["an undo after further taps", () => dao.forceDeselect("include", ["autoOn"]), { ...before, autoOn: 6 }],
   ["a new start", () => dao.clearAll("include"), {}],
 ])("%s leaves the other mode and what the user chose", async (_, change, after) => {
   await store("include", before);

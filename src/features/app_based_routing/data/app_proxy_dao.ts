@@ -97,20 +97,23 @@ export class AppProxyDao {
     return this.#db.batch([...this.#remove(userSelection | forceDeselection, appProxyModes), ...additions]);
   }
 
-  /** Brings back what the user took out of the automatic selection. */
-  revertForceDeselection(mode: AppProxyMode): Promise<void> {
-    return this.#db.batch(this.#remove(forceDeselection, [mode]));
+  /** Brings back what the user took out of the automatic selection; answers all of it, installed or not. */
+  revertForceDeselection(mode: AppProxyMode): Promise<string[]> {
+    return this.#db.transaction(async (queries) => {
+      const rows = queries.selectFrom("appProxyEntries").select("pkgName").where("mode", "=", mode);
+      const turnedOff = await rows.where(sql<boolean>`flags & ${forceDeselection}`).execute();
+      await queries.batch(this.#remove(forceDeselection, [mode]));
+      return turnedOff.map(({ pkgName }) => pkgName);
+    });
   }
 
-  /** Takes these out of the automatic selection again. */
-  async forceDeselect(mode: AppProxyMode, packages: readonly string[]): Promise<void> {
-    await this.#db
-      .updateTable("appProxyEntries")
-      .set({ flags: autoSelection | forceDeselection })
-      .where("mode", "=", mode)
-      .where("pkgName", "in", packages)
-      .where(sql<boolean>`flags & ${autoSelection}`)
-      .execute();
+  /** Keeps these off again, also those that the automatic selection doesn't have at present. */
+  forceDeselect(mode: AppProxyMode, packages: readonly string[]): Promise<void> {
+    const rows = this.#db.updateTable("appProxyEntries").where("mode", "=", mode).where("pkgName", "in", packages);
+    return this.#db.batch([
+      ...packages.map((pkgName) => this.#add(mode, pkgName, forceDeselection)),
+      rows.set({ flags: sql`flags & ${~userSelection}` }),
+    ]);
   }
 
   #add(mode: AppProxyMode, pkgName: string, flag: PkgFlag): Compilable {

@@ -16,6 +16,7 @@ export const writeBackup = ({ include, exclude }: PerAppProxyBackup): string =>
 /** What is missing reads as empty; fails for what is no backup. */
 export function readBackup(text: string): PerAppProxyBackup {
   const { include, exclude } = objectOf(JSON.parse(text));
+  if (!include && !exclude) throw new Error("the backup has neither mode");
   return { include: readMode(include), exclude: readMode(exclude) };
 }
 

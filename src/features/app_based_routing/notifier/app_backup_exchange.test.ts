@@ -50,6 +50,7 @@ it("gives the user's selections out as they came in, by clipboard and by file", 
 it.each([
   ["a text in place of a file's text", backup, "Failed to import"],
   ["a list of numbers", JSON.stringify('{"include":{"selected":[1]}}'), "Failed to import"],
+  ["an object that is no backup", JSON.stringify('{"region":"ir","include":null}'), "Failed to import"],
   ["no file", undefined, undefined],
 ])("changes nothing for %s", async (_, text, complaint) => {
   toasts.length = 0;

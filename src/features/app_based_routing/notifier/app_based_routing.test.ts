@@ -11,6 +11,7 @@ import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/gene
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
+import { PkgFlag } from "../model/pkg_flag.ts";
 import { appBasedRoutingProvider } from "./app_based_routing.ts";
 import { appListProvider } from "./app_list.ts";
 import { autoSelectionIssueProvider, autoSelectionLoadingProvider } from "./auto_selection_state.ts";
@@ -68,6 +69,9 @@ it("keeps the lists for the VPN up to date with the makers' list, the user's cho
   leaveAndReturn();
   await app.read(appBasedRoutingProvider.future);
   expect(app.read(excludeApps)).toHaveLength(2);
+  await routing().updateAutoSelection();
+  const selected = await app.read(appProxyDataSourceProvider).getPkgsByFlag(PkgFlag.autoSelection, "exclude");
+  expect(selected).toEqual(expect.arrayContaining(["org.bank.app", "org.bank.token"]));
   await app.read(appListProvider("exclude").notifier).clearAll();
   await vi.waitFor(() => expect(app.read(excludeApps)).toEqual([]));
 });
@@ -101,9 +105,11 @@ it("selects by itself only where there are lists, and until the user turns that 
 });
 
 describe.each<[string, () => Promise<unknown>]>([
-  ["region", () => store<Region>(ConfigOptions.region, "ru")],
-  ["mode", () => routing().changeMode("include")],
-])("a change of the %s", (_, change) => {
+  ["a change of the region", () => store<Region>(ConfigOptions.region, "ru")],
+  ["a change of the mode", () => routing().changeMode("include")],
+  ["its switch", () => routing().setAutoSelection(false)],
+  ["clearing all", () => app.read(appListProvider("exclude").notifier).clearAll()],
+])("%s", (_, change) => {
   it("ends the automatic selection", async () => {
     await routing().setEnabled(true);
     await change();

@@ -1,10 +1,14 @@
+import type { Region } from "../../../core/localization/region.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { type AppProxyMode, appProxyModes } from "../../../core/model/app_proxy_mode.ts";
+import { refusedWriteNoticeProvider } from "../../../core/notification/refused_write_notice.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider } from "../../../core/state/provider.ts";
 import { appReturnsProvider } from "../../../core/utils/app_returns.ts";
+import { sameValue } from "../../../core/utils/same_value.ts";
+import { TaskQueue } from "../../../core/utils/task_queue.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
 import { autoSelectionRepoProvider } from "../data/auto_selection_repository.ts";
@@ -21,6 +25,11 @@ export const publishedLists = { include: Preferences.includeApps, exclude: Prefe
 
 /** Decides which apps go through the VPN. Its service reads their lists from the preferences, also while it runs. */
 export class AppBasedRouting extends AsyncNotifier<void> {
+  /** Counts the times that the user has ended the automatic selection: a download from before the last one is dropped. */
+  #endings = 0;
+  /** Storing a list and clearing it take several writes each, which must not mix. */
+  readonly #writes = new TaskQueue();
+
   async build(): Promise<void> {
     const { ref } = this;
     ref.watch(appReturnsProvider); // timers stand still in the background
@@ -29,13 +38,11 @@ export class AppBasedRouting extends AsyncNotifier<void> {
     ref.listen(ConfigOptions.region, () => this.#onRegionChanged());
     const dao = ref.watch(appProxyDataSourceProvider);
     const installed = await ref.watch(installedPackagesProvider.future);
-    await dao.matchAutoPatterns(installed);
+    // The lists have to follow the database even when it takes no more rows.
+    await dao.matchAutoPatterns(installed).catch((error) => logger.warning("error matching the patterns", error));
     for (const mode of appProxyModes) {
-      const list = publishedLists[mode];
-      // Where the device can't tell its apps, those in the lists stay: without them, they would go the wrong way.
-      const known = installed.size > 0 ? installed : new Set(ref.read(list));
-      const packages = dao.watchActivePackages(mode, known);
-      const subscription = packages.subscribe((packages) => ref.read(list.notifier).update(packages));
+      const packages = dao.watchActivePackages(mode, this.#knownApps(mode, installed));
+      const subscription = packages.subscribe((packages) => this.#publish(mode, packages));
       ref.onDispose(() => subscription.unsubscribe());
     }
     await this.#updateIfDue();
@@ -43,30 +50,35 @@ export class AppBasedRouting extends AsyncNotifier<void> {
 
   async setEnabled(enabled: boolean): Promise<void> {
     const { ref } = this;
-    await this.#store(Preferences.perAppProxyEnabled, enabled);
+    if (!(await this.#store(Preferences.perAppProxyEnabled, enabled))) return;
     const follows = !ref.read(Preferences.autoAppsSelectionOffByUser) && ref.read(ConfigOptions.region) !== "other";
-    if (enabled && follows) await this.#applyAutoSelection(ref.read(Preferences.perAppProxyMode));
+    if (enabled && follows) await this.updateAutoSelection();
   }
 
   async changeMode(mode: AppProxyMode): Promise<void> {
     const before = this.#mode;
-    if (mode === before) return;
-    await this.#store(Preferences.perAppProxyMode, mode);
+    if (mode === before || !(await this.#store(Preferences.perAppProxyMode, mode))) return;
     this.ref.read(autoSelectionIssueProvider.notifier).update(null);
-    if (before && this.#isAutoOn) await this.#clearAutoSelection(before);
+    if (before && this.#isAutoOn) await this.#endAutoSelection(() => this.#clearAutoSelection(before));
   }
 
   async setAutoSelection(on: boolean): Promise<void> {
     const mode = this.#mode;
-    if (!mode) return;
-    await this.#store(Preferences.autoAppsSelectionOffByUser, !on);
-    if (on) return this.#applyAutoSelection(mode);
-    await this.#clearAutoSelection(mode);
-    this.ref.read(autoSelectionIssueProvider.notifier).update(null);
+    if (!mode || !(await this.#store(Preferences.autoAppsSelectionOffByUser, !on))) return;
+    await (on ? this.updateAutoSelection() : this.#endAutoSelection(() => this.#clearAutoSelection(mode)));
   }
 
   async updateAutoSelection(): Promise<void> {
-    if (this.#mode) await this.#applyAutoSelection(this.#mode);
+    const mode = this.#mode;
+    if (mode) await this.#attempt(() => this.#applyAutoSelection(mode));
+  }
+
+  /** Turns the automatic selection off, too: it would fill the list again. */
+  clearAll(mode: AppProxyMode): Promise<void> {
+    return this.#endAutoSelection(async () => {
+      await this.ref.read(appProxyDataSourceProvider).clearAll(mode);
+      await this.#store(Preferences.autoAppsSelectionRegion, null);
+    });
   }
 
   get #mode() {
@@ -85,7 +97,8 @@ export class AppBasedRouting extends AsyncNotifier<void> {
     const isOld = Math.abs(Date.now() - lastUpdate) >= day; // the clock may have been ahead
     // None after the app was killed meanwhile, or had to start with a new database.
     const selected = await ref.read(appProxyDataSourceProvider).getPkgsByFlag(PkgFlag.autoSelection, mode);
-    if (isOld || selected.length === 0) await this.#applyAutoSelection(mode);
+    if (!isOld && selected.length > 0) return;
+    await this.#applyAutoSelection(mode).catch((error) => logger.warning("error storing the daily update", error));
   }
 
   #applyAutoSelection(mode: AppProxyMode): Promise<void> {
@@ -93,19 +106,46 @@ export class AppBasedRouting extends AsyncNotifier<void> {
       const { ref } = this;
       logger.info("Performing auto selection");
       const region = ref.read(ConfigOptions.region);
+      const endings = this.#endings;
       const selection = await ref.read(autoSelectionRepoProvider).getByAppProxyMode(mode, region);
       const installed = await ref.read(installedPackagesProvider.future);
-      const isStillWanted = ref.read(ConfigOptions.region) === region && ref.read(Preferences.perAppProxyMode) === mode;
-      if (!isStillWanted) return;
-      if (selection.result === "success") {
-        // Before the apps: were the app killed in between, its next start would see that they are missing.
-        await this.#store(Preferences.autoAppsSelectionRegion, region);
-        await ref.read(appProxyDataSourceProvider).applyAutoSelection(selection.packages, mode, installed);
-        await this.#store(Preferences.autoAppsSelectionLastUpdate, new Date());
-      }
-      if (selection.result === "notFound") await this.#clearAutoSelection(mode);
-      ref.read(autoSelectionIssueProvider.notifier).update(selection.result);
+      await this.#writes.run(async () => {
+        const isStillWanted =
+          this.#endings === endings && this.#mode === mode && ref.read(ConfigOptions.region) === region;
+        if (!isStillWanted) return;
+        if (selection.result === "success") await this.#storeAutoSelection(mode, region, selection.packages, installed);
+        if (selection.result === "notFound") await this.#clearAutoSelection(mode);
+        ref.read(autoSelectionIssueProvider.notifier).update(selection.result);
+      });
     });
+  }
+
+  async #storeAutoSelection(
+    mode: AppProxyMode,
+    region: Region,
+    packages: ReadonlySet<string>,
+    installed: ReadonlySet<string>,
+  ) {
+    const storeRegion = (region: Region | null) =>
+      this.ref.read(Preferences.autoAppsSelectionRegion.notifier).update(region, { isQuiet: true });
+    const before = this.ref.read(Preferences.autoAppsSelectionRegion);
+    // Before the apps: were the app killed in between, its next start would see that they are missing.
+    if (!(await storeRegion(region))) throw new Error("the device doesn't store the region");
+    try {
+      await this.ref
+        .read(appProxyDataSourceProvider)
+        .applyAutoSelection(packages, mode, this.#knownApps(mode, installed));
+    } catch (error) {
+      await storeRegion(before);
+      throw error;
+    }
+    await this.#store(Preferences.autoAppsSelectionLastUpdate, new Date());
+  }
+
+  async #endAutoSelection(clear: () => Promise<void>) {
+    this.#endings++;
+    await this.#attempt(() => this.#writes.run(clear));
+    this.ref.read(autoSelectionIssueProvider.notifier).update(null);
   }
 
   async #clearAutoSelection(mode: AppProxyMode) {
@@ -115,12 +155,28 @@ export class AppBasedRouting extends AsyncNotifier<void> {
   }
 
   async #onRegionChanged() {
+    const mode = this.ref.read(Preferences.perAppProxyMode);
     this.ref.read(autoSelectionIssueProvider.notifier).update(null);
-    if (this.#isAutoOn) await this.#clearAutoSelection(this.ref.read(Preferences.perAppProxyMode));
+    if (this.#isAutoOn) await this.#endAutoSelection(() => this.#clearAutoSelection(mode));
   }
 
-  async #store<T>(preference: Preference<T>, value: T) {
-    await this.ref.read(preference.notifier).update(value);
+  /** Where the device can't tell its apps, those in the list stay: without them, they would go the wrong way. */
+  #knownApps(mode: AppProxyMode, installed: ReadonlySet<string>): ReadonlySet<string> {
+    return installed.size > 0 ? installed : new Set(this.ref.read(publishedLists[mode]));
+  }
+
+  /** Each start and return of the app brings the lists anew; a full disk has no reason to refuse what it has already. */
+  #publish(mode: AppProxyMode, packages: readonly string[]) {
+    const list = publishedLists[mode];
+    void this.#writes.run(() => sameValue(packages, this.ref.read(list)) || this.#store(list, packages));
+  }
+
+  #attempt(write: () => Promise<void>): Promise<boolean> {
+    return this.ref.read(refusedWriteNoticeProvider).attempt("the app selection", write);
+  }
+
+  #store<T>(preference: Preference<T>, value: T): Promise<boolean> {
+    return this.ref.read(preference.notifier).update(value);
   }
 }
 

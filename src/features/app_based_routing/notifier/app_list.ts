@@ -1,13 +1,13 @@
 import { from, map, type Observable, switchMap } from "rxjs";
 import { appLogger } from "../../../core/logger/logger.ts";
 import type { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
-import { Preferences } from "../../../core/preferences/preferences.ts";
+import { refusedWriteNoticeProvider } from "../../../core/notification/refused_write_notice.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider, family } from "../../../core/state/provider.ts";
 import { type AppProxyDao, appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
 import { installedPackagesProvider } from "../data/installed_apps.ts";
 import type { AppFlags } from "../model/app_order.ts";
-import { autoSelectionIssueProvider } from "./auto_selection_state.ts";
+import { appBasedRoutingProvider } from "./app_based_routing.ts";
 
 const logger = appLogger("AppList");
 
@@ -29,24 +29,29 @@ export class AppList extends AsyncNotifier<AppFlags> {
 
   async updatePkg(pkgName: string): Promise<void> {
     logger.info(`Updating ${pkgName} status`);
-    await this.#dao.updatePkg(this.#mode, pkgName);
+    await this.#attempt(() => this.#dao.updatePkg(this.#mode, pkgName));
   }
 
-  /** Turns the automatic selection off, too: it would fill the list again. */
-  async clearAll(): Promise<void> {
+  clearAll(): Promise<void> {
     logger.info("Clearing all items");
-    await this.#dao.clearAll(this.#mode);
-    await this.ref.read(Preferences.autoAppsSelectionRegion.notifier).update(null);
-    this.ref.read(autoSelectionIssueProvider.notifier).update(null);
+    return this.ref.read(appBasedRoutingProvider.notifier).clearAll(this.#mode);
   }
 
-  /** Brings back what the user took out of the automatic selection. */
-  revertForceDeselection(): Promise<void> {
-    return this.#dao.revertForceDeselection(this.#mode);
+  /** Brings back what the user took out of the automatic selection, and answers that; none when it isn't stored. */
+  async revertForceDeselection(): Promise<readonly string[] | null> {
+    let turnedOff: readonly string[] | null = null;
+    await this.#attempt(async () => {
+      turnedOff = await this.#dao.revertForceDeselection(this.#mode);
+    });
+    return turnedOff;
   }
 
-  forceDeselect(packages: readonly string[]): Promise<void> {
-    return this.#dao.forceDeselect(this.#mode, packages);
+  async forceDeselect(packages: readonly string[]): Promise<void> {
+    await this.#attempt(() => this.#dao.forceDeselect(this.#mode, packages));
+  }
+
+  #attempt(write: () => Promise<void>): Promise<boolean> {
+    return this.ref.read(refusedWriteNoticeProvider).attempt("the app selection", write);
   }
 
   get #dao(): AppProxyDao {

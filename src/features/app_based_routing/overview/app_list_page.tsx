@@ -55,10 +55,11 @@ function AppsOfMode({ mode }: { mode: AppProxyMode }) {
 
   const toggle = useCallback((packageName: string) => list.updatePkg(packageName), [list]);
   const restore = async () => {
-    await list.revertForceDeselection();
+    const turnedOff = await list.revertForceDeselection();
+    if (!turnedOff) return;
     toasts.showSuccessToast(autoSelection.restored({ n: removed.length }), {
       label: t.common.undo,
-      onTap: () => list.forceDeselect(removed),
+      onTap: () => list.forceDeselect(turnedOff),
     });
   };
   if (kind === "error") {
