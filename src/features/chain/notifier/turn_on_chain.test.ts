@@ -28,6 +28,9 @@ test("one hop takes the place of the other, but only on an engine whose terms th
   expect(await turnOnChain(app, "unblocker")).toBe(false); // no page is there that could ask
   expect(stored()).toEqual(["extraSecurity", "warp", "psiphon"]);
   expect(toasts).toEqual(["Psiphon license required"]);
+
+  const whenTurnedOn: unknown[] = [];
+  app.listen(ConfigOptions.chainStatus, () => whenTurnedOn.push(stored()));
   expect(await turnOnChain(app, "unblocker", "warp")).toBe(true);
-  expect(stored()).toEqual(["unblocker", "warp", "warp"]);
+  expect(whenTurnedOn).toEqual([["unblocker", "warp", "warp"]]); // never on the engine that was declined
 });
