@@ -1,7 +1,9 @@
+import { realpathSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { defaultClientConditions } from "vite";
 import { defineConfig } from "vitest/config";
+import { licenceNotices } from "./tools/licence_notices.ts";
 
 /** All that the first page loads comes in one file: it compresses better, and sixty requests take longer than one. */
 function firstLoad(moduleId: string, modules: { getModuleInfo(id: string): { importedIds: string[] } | null }) {
@@ -19,8 +21,14 @@ function firstLoad(moduleId: string, modules: { getModuleInfo(id: string): { imp
 }
 const loadedFirst = new Set<string>();
 
+const notices = licenceNotices({
+  fileName: "licences.txt",
+  copied: [realpathSync(new URL("public/flags", import.meta.url))],
+});
+
 export default defineConfig({
-  plugins: [react()],
+  plugins: [react(), notices.forPage],
+  worker: { plugins: () => notices.forWorkers },
   // rxjs would come for browsers before classes. Tests need what Node.js finds by itself, or packages are loaded twice.
   resolve: { conditions: process.env.NODE_ENV === "test" ? [] : ["es2015", ...defaultClientConditions] },
   build: {

@@ -15,7 +15,7 @@ let platform: Platform;
 beforeEach(async () => {
   device = createDevice();
   platform = device.connect();
-  await prefer({ intro_completed: true, crash_reports_version: "0.0.0+1" });
+  await prefer({ intro_completed: true, crash_reports_version: "1.0.0+1" });
 });
 afterEach(async () => {
   vi.restoreAllMocks();
@@ -72,11 +72,11 @@ test("the user is asked about the newest crash, and only once", async () => {
 });
 
 test("what an older version left behind is dropped", async () => {
-  await prefer({ crash_reports_version: "0.0.0+0" });
+  await prefer({ crash_reports_version: "1.0.0+0" });
   await leave(`crash_reports/${stamp(60)}/go.log`, "panic: of the core");
   const own = await leave(`app_crashes/${stamp(60)}-123-dart.txt`, "an error");
   const { app, offered, suspicions } = await start();
-  await expect.poll(() => app.read(Preferences.crashReportsVersion)).toBe("0.0.0+1");
+  await expect.poll(() => app.read(Preferences.crashReportsVersion)).toBe("1.0.0+1");
   expect(await own.isThere()).toBe(false);
   await leave(`crash_reports/${stamp(-2)}/go.log`, "panic: of this version");
   suspicions.next();
