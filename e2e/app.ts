@@ -19,18 +19,29 @@ const phone = { viewport: { width: 412, height: 915 }, hasTouch: true } satisfie
 /** The preferences of someone who is past the intro and the login. */
 export const signedIn = { intro_completed: true, larkfell_logged_in: true };
 
-/** The app on a device of its own, for one test. Errors that the app doesn't catch fail the test. */
+/** Opens a page, on a phone unless the options say otherwise. Errors that the page doesn't catch fail the test. */
+export async function openPage(url: string, options: BrowserContextOptions = {}) {
+  const page = await (browser as NonNullable<typeof browser>).newPage({ ...phone, ...options });
+  const errors: Error[] = [];
+  page.on("pageerror", (error) => errors.push(error));
+  onTestFinished(async () => {
+    await page.close();
+    expect(errors).toEqual([]);
+  });
+  await page.goto(url);
+  return page;
+}
+
+/** The app on a device of its own, for one test. */
 export async function startApp(preferences: Readonly<Record<string, PreferenceValue>> = {}) {
   const device = createDevice();
   const store = device.connect().preferences;
   for (const [key, value] of Object.entries(preferences)) await store.write("plain", key, value);
   const serve = (port?: number) => serveApp({ device, pageFolder: inject("builtPage"), port });
   let app = await serve();
-  const errors: Error[] = [];
   onTestFinished(async () => {
     await app.close();
     await device.close();
-    expect(errors).toEqual([]);
   });
 
   /** Stores a profile, as if the user had added it earlier. */
@@ -41,14 +52,7 @@ export async function startApp(preferences: Readonly<Record<string, PreferenceVa
     earlier.dispose();
   }
 
-  /** Opens a page, on a phone unless the options say otherwise. */
-  async function open(path = "/", options: BrowserContextOptions = {}) {
-    const page = await (browser as NonNullable<typeof browser>).newPage({ ...phone, ...options });
-    onTestFinished(() => page.close());
-    page.on("pageerror", (error) => errors.push(error));
-    await page.goto(app.url + path);
-    return page;
-  }
+  const open = (path = "/", options?: BrowserContextOptions) => openPage(app.url + path, options);
 
   /** Ends the host and its tunnel, and gives what starts the host again at its address. */
   async function killHost() {
