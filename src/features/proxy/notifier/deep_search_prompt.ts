@@ -6,6 +6,7 @@ import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import type { OutboundGroupList, OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { PsiphonRegion } from "../../../singbox/model/psiphon_region.ts";
+import { runningChainModeProvider, runningChainStatusProvider } from "../../connection/data/running_options.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
@@ -29,7 +30,7 @@ export class DeepSearchPrompt extends Notifier<void> {
   }
 
   async #check(list: OutboundGroupList) {
-    const candidate = deepSearchCandidate(list, this.ref.read(ConfigOptions.chainStatus));
+    const candidate = deepSearchCandidate(list, this.ref.read(runningChainStatusProvider));
     if (!candidate || this.#isAsking || this.#offered.has(candidate.tag) || !this.#isRunning) return;
     this.#offered.add(candidate.tag);
     this.#isAsking = true;
@@ -62,10 +63,10 @@ export class DeepSearchPrompt extends Notifier<void> {
 
   /** The only country that the unblocker's Psiphon hop looks for a server in; none when it may be any. */
   #fixedRegion({ tag }: OutboundInfo, { chainHop }: OutboundGroupList) {
-    const { chainStatus, unblockerMode, unblockerPsiphonRegion } = ConfigOptions;
     const { ref } = this;
-    const isPsiphon = ref.read(chainStatus) === "unblocker" && ref.read(unblockerMode) === "psiphon";
-    const region = ref.read(unblockerPsiphonRegion);
+    const isPsiphon =
+      ref.read(runningChainStatusProvider) === "unblocker" && ref.read(runningChainModeProvider) === "psiphon";
+    const region = ref.read(ConfigOptions.unblockerPsiphonRegion);
     return isPsiphon && chainHop?.tag === tag && region !== "auto" ? region : undefined;
   }
 
