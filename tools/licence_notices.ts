@@ -26,7 +26,7 @@ export function licenceNotices({ fileName, copied }: NoticesOptions) {
     name: "write-licences",
     generateBundle() {
       const folders = new Set([...paths].flatMap((path) => packageFolderOf(path) ?? []));
-      const notices = new Set([...folders].map(noticeOf).sort());
+      const notices = new Set([...folders].map((folder) => noticeOf(folder, [...paths])).sort());
       const source = ["Korvane contains the following works of others.", ...notices].join(`\n\n${"=".repeat(80)}\n`);
       this.emitFile({ type: "asset", fileName, source: `${source}\n` });
     },
@@ -36,13 +36,20 @@ export function licenceNotices({ fileName, copied }: NoticesOptions) {
 
 const packageFolderOf = (path: string) => /^[^\0]*node_modules\/(@[^/]+\/)?[^/]+/.exec(path)?.[0];
 
-function noticeOf(folder: string): string {
-  const read = (file: string) => readFileSync(join(folder, file), "utf8").trim();
-  const { name, version, license, author } = JSON.parse(read("package.json"));
-  const texts = readdirSync(folder)
-    .filter((file) => /^(licen[cs]e|copying|(copyright)?notice)/i.test(file))
-    .map(read);
+function noticeOf(folder: string, shipped: readonly string[]): string {
+  const { name, version, license, author } = JSON.parse(read(join(folder, "package.json")));
+  const files = readdirSync(folder).filter((file) => /^(licen[cs]e|copying|(copyright)?notice)/i.test(file));
+  const texts =
+    files.length > 0
+      ? files.map((file) => read(join(folder, file)))
+      : shipped.filter((path) => packageFolderOf(path) === folder).flatMap((path) => copyrightHeaderOf(path) ?? []);
   if (!license && texts.length === 0) throw new Error(`${name} ships in the page, but names no licence`);
   const heading = [`${name} ${version}`, license, author?.name ?? author].filter(Boolean).join(", ");
-  return [heading, ...texts].join("\n\n");
+  return [heading, ...new Set(texts)].join("\n\n");
 }
+
+/** Some packages have no licence file, and give their notice at the top of each source file. */
+const copyrightHeaderOf = (path: string) =>
+  /^\/\/ Copyright.*(\n\/\/.*)*/.exec(read(path))?.[0].replace(/^\/\/ ?/gm, "");
+
+const read = (path: string) => readFileSync(path, "utf8").trim();
