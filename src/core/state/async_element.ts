@@ -5,21 +5,21 @@ import type { Ref } from "./ref.ts";
 
 export type AsyncSource<T> = T | Promise<T> | Observable<T>;
 
-/** Follows a promise or a stream; whatever a former build still delivers goes nowhere. */
+/** The element of a provider that follows a promise or a stream. Values from an earlier build are ignored. */
 export class AsyncElement<T> extends Element<AsyncValue<T>> {
-  /** The state while it is built, of which nobody hears before it is done. */
+  /** The state during a build. Listeners are notified only when the build is done. */
   #draft: AsyncValue<T> | undefined;
-  /** Why no value will come any more. */
+  /** The error for those who await `future` after the stream has ended without a value. */
   #ended: AsyncValue<never> | undefined;
-  #awaited: Awaited<T> | undefined;
+  #pending: Deferred<T> | undefined;
   #settled: { readonly state: AsyncValue<T>; readonly promise: Promise<T> } | undefined;
 
-  /** The value, or the next one while it loads. It stays the same promise until there is another value. */
+  /** Resolves with the current value, or with the next one while loading. The promise changes only with the value. */
   get future(): Promise<T> {
     const state = (this.state.kind === "loading" && this.#ended) || this.state;
     if (state.kind === "loading") {
-      this.#awaited ??= awaited<T>(this.hold());
-      return this.#awaited.promise;
+      this.#pending ??= deferred<T>(this.hold());
+      return this.#pending.promise;
     }
     if (!this.#settled || !isSameResult(this.#settled.state, state)) this.#settled = { state, promise: settled(state) };
     return this.#settled.promise;
@@ -30,10 +30,12 @@ export class AsyncElement<T> extends Element<AsyncValue<T>> {
     else super.set(value, ref);
   }
 
-  protected override compute(ref: Ref, hasNews: boolean): AsyncValue<T> {
+  protected override compute(ref: Ref, hasChangedSources: boolean): AsyncValue<T> {
     const before = this.#latest;
-    // Built on something new, the old value no longer holds; otherwise it stays what it is.
-    this.#draft = (hasNews ? { ...before, kind: "loading", busy: true } : { ...before, busy: true }) as typeof before;
+    // A changed dependency makes the old value outdated. After a mere refresh it is still valid, and only busy.
+    this.#draft = (
+      hasChangedSources ? { ...before, kind: "loading", busy: true } : { ...before, busy: true }
+    ) as typeof before;
     this.#ended = undefined;
     const fail = (error: unknown) => this.set(asyncError(error, this.#latest), ref);
     try {
@@ -73,38 +75,38 @@ export class AsyncElement<T> extends Element<AsyncValue<T>> {
   }
 
   #settle(state: AsyncValue<T>) {
-    const awaited = this.#awaited;
-    if (!awaited) return;
-    this.#awaited = undefined;
-    this.#settled = { state, promise: awaited.promise };
-    if (state.kind === "data") awaited.resolve(state.value);
-    else awaited.reject(state.error);
-    awaited.release();
+    const pending = this.#pending;
+    if (!pending) return;
+    this.#pending = undefined;
+    this.#settled = { state, promise: pending.promise };
+    if (state.kind === "data") pending.resolve(state.value);
+    else pending.reject(state.error);
+    pending.release();
   }
 }
 
-interface Awaited<T> {
+interface Deferred<T> {
   readonly promise: Promise<T>;
   readonly resolve: (value: T) => void;
   readonly reject: (error: unknown) => void;
   readonly release: () => void;
 }
 
-function awaited<T>(release: () => void): Awaited<T> {
+function deferred<T>(release: () => void): Deferred<T> {
   let resolve!: (value: T) => void;
   let reject!: (error: unknown) => void;
-  const promise = new Promise<T>((yes, no) => {
-    resolve = yes;
-    reject = no;
+  const promise = new Promise<T>((onValue, onError) => {
+    resolve = onValue;
+    reject = onError;
   });
-  return { promise: heard(promise), resolve, reject, release };
+  return { promise: markHandled(promise), resolve, reject, release };
 }
 
 const settled = <T>(state: AsyncValue<T>): Promise<T> =>
-  state.kind === "data" ? Promise.resolve(state.value) : heard(Promise.reject(state.error));
+  state.kind === "data" ? Promise.resolve(state.value) : markHandled(Promise.reject(state.error));
 
-/** The error is in the state for all to see; that nobody awaits it here is no fault. */
-function heard<T>(promise: Promise<T>) {
+/** Prevents an unhandled rejection: the error is in the state too, so nobody has to await the promise. */
+function markHandled<T>(promise: Promise<T>) {
   promise.catch(() => {});
   return promise;
 }

@@ -1,6 +1,6 @@
 /**
- * State that arrives: each kind still holds the value before it, so that a view never has to go blank.
- * `busy` tells that something newer is on its way.
+ * Asynchronous state. Each kind still holds the previous value, so that a view never has to go blank.
+ * `busy` is true while a newer value is being loaded.
  */
 export type AsyncValue<T> =
   | { readonly kind: "loading"; readonly busy: boolean; readonly value?: T; readonly error?: unknown }
@@ -11,7 +11,7 @@ export const asyncLoading: AsyncValue<never> = { kind: "loading", busy: true };
 
 export const asyncData = <T>(value: T): AsyncValue<T> => ({ kind: "data", busy: false, value });
 
-/** The value before the error stays at hand. */
+/** An error state that keeps the previous value. */
 export const asyncError = <T>(error: unknown, before?: AsyncValue<T>): AsyncValue<T> => ({
   ...before,
   kind: "error",
@@ -19,7 +19,7 @@ export const asyncError = <T>(error: unknown, before?: AsyncValue<T>): AsyncValu
   error,
 });
 
-/** The value at hand, or an error that says why there is none. */
+/** Returns the current or previous value, and throws when there is none. */
 export function requireValue<T>(state: AsyncValue<T>): T {
   if ("value" in state) return state.value as T;
   throw state.kind === "error" ? state.error : new Error("not loaded yet");

@@ -3,11 +3,11 @@ import type { AnyProvider, Builder, Override, Provider } from "./provider.ts";
 
 export interface ContainerOptions {
   readonly overrides?: readonly Override[];
-  /** Gets what a listener throws; must not throw itself. */
+  /** Receives the errors that listeners throw. It must not throw itself. */
   readonly onUncaughtError?: (error: unknown) => void;
 }
 
-/** Holds the state of every provider, each made when first asked for. */
+/** Holds the state of every provider. A provider is built when it is first read. */
 export class ProviderContainer {
   readonly onUncaughtError: (error: unknown) => void;
   readonly #overrides: ReadonlyMap<AnyProvider, () => Builder<unknown>>;
@@ -21,30 +21,30 @@ export class ProviderContainer {
     this.onUncaughtError = onUncaughtError;
   }
 
-  /** With `linger`, a provider that nobody uses yet waits at least that many milliseconds for someone to listen. */
-  read<T>(provider: Provider<T>, linger = 0): T {
+  /** Returns the current state. An unused provider stays for at least `keepAliveMs`, so a listener can follow. */
+  read<T>(provider: Provider<T>, keepAliveMs = 0): T {
     const element = this.element(provider);
     element.refresh();
-    element.release(linger);
+    element.release(keepAliveMs);
     return element.state;
   }
 
-  /** Calls back on every change from now on, with the state before and after. Returns what ends it. */
+  /** Calls the listener with the previous and the next state on every change. Returns a function that unsubscribes. */
   listen<T>(provider: Provider<T>, listener: (previous: T | undefined, next: T) => void): () => void {
     return this.element(provider).listen(listener);
   }
 
-  /** Has the provider built again: at once when it is in use, else when next asked for. */
+  /** Rebuilds the provider: at once when it is in use, or else when it is next read. */
   invalidate(provider: AnyProvider): void {
     this.#elements.get(provider)?.invalidate();
   }
 
-  /** Ends all that the providers began; their last states stay. */
+  /** Runs the `onDispose` callbacks of all providers. Their last states can still be read. */
   dispose(): void {
     for (const element of this.#elements.values()) element.dispose();
   }
 
-  // What follows is for the elements alone.
+  // The members below are internal: only elements use them.
 
   /** How many providers are being built at this moment. */
   builds = 0;
@@ -70,7 +70,7 @@ export class ProviderContainer {
     this.#toDeliver.push(event);
   }
 
-  /** Brings all up to date before anybody hears of it, and goes on until nothing changes any more. */
+  /** Refreshes all outdated providers first and then notifies listeners, repeating both until nothing changes. */
   settle(): void {
     if (this.#isSettling || this.builds > 0) return;
     this.#isSettling = true;

@@ -16,9 +16,9 @@ export type Listener<T> = (previous: T | undefined, next: T) => void;
 /**
  * One provider in one container: its state, what it watches and who watches it.
  *
- * A change first marks all that may depend on it; then each marked element looks whether anything that it watches is
- * really different, sources first, and only then builds itself again. So it builds once for a change that reaches it
- * on several ways, and nobody reads a half-updated state.
+ * A change first marks all elements that may depend on it. Each marked element then refreshes its sources, and rebuilds
+ * only if one of them really changed. So a change that arrives by several paths causes one rebuild, and nobody reads a
+ * half-updated state.
  */
 export class Element<T> {
   readonly container: ProviderContainer;
@@ -29,13 +29,13 @@ export class Element<T> {
   protected outcome: Outcome<T> | undefined;
   #freshness: "fresh" | "unsure" | "stale" = "stale";
   #isBuilding = false;
-  #isGone = false;
+  #isDisposed = false;
   readonly #watched: Watched[] = [];
   readonly #watchers = new Set<AnyElement>();
   readonly #listeners = new Set<{ readonly call: Listener<T>; readonly since: number }>();
   #holds = 0;
-  #countdown: ReturnType<typeof setTimeout> | undefined;
-  #goesAt = 0;
+  #disposeTimer: ReturnType<typeof setTimeout> | undefined;
+  #disposeAt = 0;
 
   constructor(container: ProviderContainer, provider: Provider<T>, builder: Builder<unknown>) {
     this.container = container;
@@ -51,17 +51,17 @@ export class Element<T> {
     throw this.outcome ? this.outcome.error : new Error("the provider has no state before its first build is over");
   }
 
-  /** A new state that did not come from a build; `ref` tells on whose behalf. */
+  /** Sets the state from outside a build. The call is ignored when `ref` belongs to an earlier build. */
   set(value: T, ref = this.ref): void {
     if (!ref.isCurrent) return;
     if (this.publish({ value }) && !this.#isBuilding) this.#changed();
   }
 
   refresh(): void {
-    if (this.#freshness === "fresh" || this.#isBuilding || this.#isGone) return;
-    const hasNews = this.#hasNews();
-    if (this.#freshness === "unsure" && !hasNews) this.#freshness = "fresh";
-    else this.#build(hasNews);
+    if (this.#freshness === "fresh" || this.#isBuilding || this.#isDisposed) return;
+    const hasChangedSources = this.#hasChangedSources();
+    if (this.#freshness === "unsure" && !hasChangedSources) this.#freshness = "fresh";
+    else this.#build(hasChangedSources);
   }
 
   refreshIfUsed(): void {
@@ -89,11 +89,11 @@ export class Element<T> {
 
   listen(listener: Listener<T>): () => void {
     this.refresh();
-    const own = { call: listener, since: this.version };
-    this.#listeners.add(own);
-    this.#goesAt = 0;
+    const subscription = { call: listener, since: this.version };
+    this.#listeners.add(subscription);
+    this.#disposeAt = 0;
     return () => {
-      if (this.#listeners.delete(own)) this.release();
+      if (this.#listeners.delete(subscription)) this.release();
     };
   }
 
@@ -106,35 +106,35 @@ export class Element<T> {
     };
   }
 
-  /** Starts the countdown of a provider that nobody uses any more. */
-  release(atLeast = 0): void {
+  /** Schedules the disposal of a provider that is no longer in use. */
+  release(minDelay = 0): void {
     const delay = this.provider.disposeDelay;
-    if (this.#isUsed || delay === undefined || this.#isGone) return;
-    const wait = Math.max(delay, atLeast);
-    const goesAt = performance.now() + wait;
-    if (goesAt < this.#goesAt) return; // it waits for a view that was drawn and will listen soon
-    this.#goesAt = goesAt;
-    clearTimeout(this.#countdown);
+    if (this.#isUsed || delay === undefined || this.#isDisposed) return;
+    const wait = Math.max(delay, minDelay);
+    const disposeAt = performance.now() + wait;
+    if (disposeAt < this.#disposeAt) return; // A later deadline is set: a rendered view will listen soon.
+    this.#disposeAt = disposeAt;
+    clearTimeout(this.#disposeTimer);
     const drop = () => {
-      if (this.#isUsed || goesAt !== this.#goesAt) return;
+      if (this.#isUsed || disposeAt !== this.#disposeAt) return;
       this.container.forget(this);
       this.dispose();
     };
-    // Not before the present task is done: a view that moves or a provider that is built again comes right back.
+    // Disposal waits for the current task: a view that moves or a provider that rebuilds subscribes again at once.
     if (wait === 0) Promise.resolve().then(drop);
-    else this.#countdown = setTimeout(drop, wait);
+    else this.#disposeTimer = setTimeout(drop, wait);
   }
 
   dispose(): void {
-    if (this.#isGone) return;
-    this.#isGone = true;
-    clearTimeout(this.#countdown);
+    if (this.#isDisposed) return;
+    this.#isDisposed = true;
+    clearTimeout(this.#disposeTimer);
     this.ref.end();
     this.#unwatch(this.#watched.splice(0));
   }
 
-  /** Gives the state of a new build. Without news from what it watched, it was only asked to look again. */
-  protected compute(ref: Ref, _hasNews: boolean): T {
+  /** Builds the new state. When no source has changed, the rebuild was requested with `invalidate`. */
+  protected compute(ref: Ref, _hasChangedSources: boolean): T {
     return this.builder.build(ref) as T;
   }
 
@@ -154,7 +154,7 @@ export class Element<T> {
     return this.#watchers.size > 0 || this.#listeners.size > 0 || this.#holds > 0;
   }
 
-  #build(hasNews: boolean) {
+  #build(hasChangedSources: boolean) {
     this.#isBuilding = true;
     this.container.builds++;
     this.ref.end();
@@ -164,7 +164,7 @@ export class Element<T> {
     this.#freshness = "fresh";
     let next: Outcome<T>;
     try {
-      next = { value: this.compute(ref, hasNews) };
+      next = { value: this.compute(ref, hasChangedSources) };
     } catch (error) {
       next = { error };
     }
@@ -172,12 +172,12 @@ export class Element<T> {
     this.#isBuilding = false;
     this.#unwatch(before);
     this.publish(next);
-    // What it watches changed while it was built.
+    // A source changed during the build, so another one is due.
     if (this.#freshness !== "fresh" && this.#isUsed) this.container.refreshLater(this);
     this.container.settle();
   }
 
-  /** Leaves the sources of a former build, but for those that the present one watches too. */
+  /** Unsubscribes from the sources of the previous build that the current one doesn't watch. */
   #unwatch(before: readonly Watched[]) {
     const still = new Set(this.#watched.map(({ source }) => source));
     for (const { source } of before) {
@@ -185,13 +185,13 @@ export class Element<T> {
     }
   }
 
-  #hasNews() {
+  #hasChangedSources() {
     return this.#watched.some((watched) => {
       watched.source.refresh();
       try {
         return watched.isChanged();
       } catch {
-        return true; // the source is in error now: the build meets it again
+        return true; // The source throws now, and the rebuild will get that error.
       }
     });
   }
@@ -213,7 +213,7 @@ export class Element<T> {
   #deliver(version: number, previous: Outcome<T> | undefined, next: Outcome<T>) {
     if ("error" in next) return this.container.onUncaughtError(next.error);
     for (const { call, since } of this.#listeners) {
-      if (since >= version) continue; // it has seen this state already
+      if (since >= version) continue; // This listener subscribed after the change.
       try {
         call(previous && "value" in previous ? previous.value : undefined, next.value);
       } catch (error) {
@@ -228,6 +228,6 @@ function isSame<T>(builder: Builder<unknown>, a: Outcome<T>, b: Outcome<T>) {
   try {
     return builder.isSame ? builder.isSame(a.value, b.value) : sameValue(a.value, b.value);
   } catch {
-    return false; // too deep to compare, for instance
+    return false; // Values that are too deep to compare count as different.
   }
 }

@@ -5,7 +5,7 @@ import type { Builder } from "./provider.ts";
 import type { Ref } from "./ref.ts";
 
 abstract class BaseNotifier<T> {
-  /** Set by the container before the first build. */
+  /** The container sets this before the first build. */
   element!: Element<T>;
 
   protected get ref(): Ref {
@@ -26,11 +26,11 @@ export abstract class Notifier<T> extends BaseNotifier<T> implements Builder<T> 
   abstract build(): T;
 }
 
-/** The same for state that arrives with a promise or a stream. */
+/** A notifier whose state comes from a promise or a stream. */
 export abstract class AsyncNotifier<T> extends BaseNotifier<AsyncValue<T>> implements Builder<AsyncSource<T>> {
   abstract build(): AsyncSource<T>;
 
-  /** The value, or the next one while it loads. */
+  /** Resolves with the current value, or with the next one while loading. */
   get future(): Promise<T> {
     return (this.element as AsyncElement<T>).future;
   }

@@ -1,39 +1,39 @@
 import { Activity, createContext, type ReactNode, useEffect, useLayoutEffect, useState } from "react";
 
-/** Goes on with what views watched while these are out of sight. */
-export class Keeper {
+/** Keeps the providers of hidden views alive. */
+export class KeepAlive {
   isHidden = false;
-  #kept: (() => void)[] = [];
+  #releases: (() => void)[] = [];
 
-  /** A view ends its listening, maybe only for now; `hold` returns what ends the hold. */
+  /** A view calls this as it unsubscribes. If it is only being hidden, `hold` subscribes in its place. */
   takeOver(hold: () => () => void): void {
-    if (this.isHidden) this.#kept.push(hold());
+    if (this.isHidden) this.#releases.push(hold());
   }
 
   release(): void {
-    for (const end of this.#kept.splice(0)) end();
+    for (const end of this.#releases.splice(0)) end();
   }
 }
 
-export const KeeperContext = createContext<Keeper | null>(null);
+export const KeepAliveContext = createContext<KeepAlive | null>(null);
 
 /**
- * Views that go out of sight and come back as they were. Meanwhile their effects, timers and animations rest, but what
- * they watch lives on. One can't stand inside another.
+ * Hides views and later shows them as they were. Their effects, timers and animations pause meanwhile, but the
+ * providers that they watch stay alive. It can't be nested.
  */
 export function Offstage({ isHidden, children }: { isHidden: boolean; children: ReactNode }) {
-  const [keeper] = useState(() => new Keeper());
-  // React ends the listening of hidden views after this, and has shown ones listen again before the next.
+  const [keepAlive] = useState(() => new KeepAlive());
+  // React unsubscribes hidden views after this layout effect, and resubscribes shown ones before the effect below.
   useLayoutEffect(() => {
-    keeper.isHidden = isHidden;
-  }, [keeper, isHidden]);
+    keepAlive.isHidden = isHidden;
+  }, [keepAlive, isHidden]);
   useEffect(() => {
-    if (!isHidden) keeper.release();
-  }, [keeper, isHidden]);
-  useEffect(() => () => keeper.release(), [keeper]);
+    if (!isHidden) keepAlive.release();
+  }, [keepAlive, isHidden]);
+  useEffect(() => () => keepAlive.release(), [keepAlive]);
   return (
-    <KeeperContext value={keeper}>
+    <KeepAliveContext value={keepAlive}>
       <Activity mode={isHidden ? "hidden" : "visible"}>{children}</Activity>
-    </KeeperContext>
+    </KeepAliveContext>
   );
 }

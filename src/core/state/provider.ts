@@ -8,25 +8,25 @@ import type { Ref } from "./ref.ts";
 
 interface ProviderOptions {
   /**
-   * How long it outlives its last watcher and listener, in milliseconds; 0 drops it at once.
-   * Left out, it lives as long as the container.
+   * How many milliseconds the state outlives its last watcher or listener; 0 disposes of it at once.
+   * Without a delay the state lives as long as the container.
    */
   readonly disposeDelay?: number;
 }
 
-/** Makes the state, again and again; lives from the provider's first build until it goes. */
+/** Builds a provider's state. One builder serves all rebuilds, until the provider is disposed. */
 export interface Builder<T> {
   build(ref: Ref): T;
-  /** Set before the first build. */
+  /** The container sets this before the first build. */
   element?: AnyElement;
-  /** Whether a new state is no news; by value when left out. */
+  /** Decides whether a new state counts as unchanged. By default states are compared by value. */
   isSame?(previous: unknown, next: unknown): boolean;
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: most who take a provider don't care for its notifier
+// biome-ignore lint/suspicious/noExplicitAny: most users of a provider don't need its notifier's type
 type AnyNotifier = any;
 
-/** Names a piece of state and knows how to make it; the state itself lies in a `ProviderContainer`. */
+/** Identifies a piece of state and says how to build it. The state itself is held by a `ProviderContainer`. */
 export class Provider<T, N = AnyNotifier> {
   readonly disposeDelay: number | undefined;
   protected readonly make: () => Builder<unknown>;
@@ -37,13 +37,13 @@ export class Provider<T, N = AnyNotifier> {
     this.disposeDelay = disposeDelay;
   }
 
-  /** The notifier behind the state: another one only after the provider was dropped and made again. */
+  /** Provides the notifier behind the state. It changes only when the provider is disposed and created again. */
   get notifier(): Provider<N> {
-    this.#notifier ??= this.companion(({ builder }) => builder as N);
+    this.#notifier ??= this.derive(({ builder }) => builder as N);
     return this.#notifier;
   }
 
-  /** For the container of a test. */
+  /** Replaces this provider's builder in the container that is given the override. */
   overrideWith(make: () => Builder<unknown>): Override {
     return [this, make];
   }
@@ -52,8 +52,8 @@ export class Provider<T, N = AnyNotifier> {
     return new Element(container, this, make());
   }
 
-  /** Another view of the same element. It goes at once when nobody uses it, and then this one's delay begins. */
-  protected companion<S>(pick: (element: Element<T>) => S): Provider<S> {
+  /** A provider derived from the same element. It has no delay of its own, so only this provider's delay counts. */
+  protected derive<S>(pick: (element: Element<T>) => S): Provider<S> {
     return provider((ref) => ref.watch(this, () => pick(ref.container.element(this))), {
       disposeDelay: this.disposeDelay === undefined ? undefined : 0,
     });
@@ -65,13 +65,13 @@ export type AnyProvider = Provider<any>;
 
 export type Override = readonly [AnyProvider, () => Builder<unknown>];
 
-/** State that arrives with a promise or a stream. */
+/** A provider whose state comes from a promise or a stream. */
 export class AsyncProvider<T, N = AnyNotifier> extends Provider<AsyncValue<T>, N> {
   #future: Provider<Promise<T>> | undefined;
 
-  /** A promise of the value; who watches it is built again when there is another value, not while it loads. */
+  /** Provides a promise of the value. Its watchers are rebuilt for each new value, but not for a loading state. */
   get future(): Provider<Promise<T>> {
-    this.#future ??= this.companion((element) => (element as AsyncElement<T>).future);
+    this.#future ??= this.derive((element) => (element as AsyncElement<T>).future);
     return this.#future;
   }
 
@@ -94,7 +94,7 @@ export const asyncNotifierProvider = <T, N extends AsyncNotifier<T>>(
   options?: ProviderOptions,
 ) => new AsyncProvider<T, N>(make, options);
 
-/** One provider for each key; keys that are equal by value name the same one. */
+/** Creates one provider for each key. Keys that are equal by value share a provider. */
 export function family<K, P extends AnyProvider>(make: (key: K) => P): (key: K) => P {
   const members = new Map<K, P>();
   return (key) => {

@@ -10,7 +10,7 @@ import {
 } from "react";
 import { sameValue } from "../utils/same_value.ts";
 import type { ProviderContainer } from "./container.ts";
-import { KeeperContext } from "./offstage.tsx";
+import { KeepAliveContext } from "./offstage.tsx";
 import type { Provider } from "./provider.ts";
 
 const ContainerContext = createContext<ProviderContainer | null>(null);
@@ -25,35 +25,35 @@ export function useContainer(): ProviderContainer {
   return container;
 }
 
-/** React may take this long from drawing a view to letting it listen. */
-const untilListening = 1000;
+/** React may take this many milliseconds between rendering a view and subscribing it. */
+const subscribeDelay = 1000;
 
-/** The state, or the part of it that `select` picks; the view is drawn again when that has changed. */
+/** Returns the state, or the part that `select` picks, and renders the view again when that changes. */
 export function useWatch<T>(provider: Provider<T>): T;
 export function useWatch<T, S>(provider: Provider<T>, select: (state: T) => S): S;
 export function useWatch<T>(provider: Provider<T>, select?: (state: T) => unknown): unknown {
   const container = useContainer();
-  const keeper = use(KeeperContext);
+  const keepAlive = use(KeepAliveContext);
   const shown = useRef<{ value: unknown }>(null);
   const listen = useCallback(
-    (redraw: () => void) => {
-      const end = container.listen(provider, redraw);
+    (rerender: () => void) => {
+      const unsubscribe = container.listen(provider, rerender);
       return () => {
-        keeper?.takeOver(() => container.listen(provider, () => {}));
-        end();
+        keepAlive?.takeOver(() => container.listen(provider, () => {}));
+        unsubscribe();
       };
     },
-    [container, provider, keeper],
+    [container, provider, keepAlive],
   );
   return useSyncExternalStore(listen, () => {
-    const state = container.read(provider, untilListening);
+    const state = container.read(provider, subscribeDelay);
     const value = select ? select(state) : state;
     if (!shown.current || !sameValue(shown.current.value, value)) shown.current = { value };
     return shown.current.value;
   });
 }
 
-/** Calls back on every change while the view is shown. */
+/** Calls the listener on every change while the view is shown. */
 export function useListen<T>(provider: Provider<T>, listener: (previous: T | undefined, next: T) => void): void {
   const container = useContainer();
   const latest = useRef(listener);

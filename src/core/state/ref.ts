@@ -3,7 +3,7 @@ import type { ProviderContainer } from "./container.ts";
 import type { AnyElement, Listener } from "./element.ts";
 import type { AnyProvider, Provider } from "./provider.ts";
 
-/** What a provider reaches while it is built, and from then on until its next build. */
+/** A provider's access to other providers. Each build gets a new one, which is valid until the next build. */
 export class Ref {
   readonly #element: AnyElement;
   readonly #lifetime = new Subscription();
@@ -16,7 +16,7 @@ export class Ref {
     return this.#element.container;
   }
 
-  /** False once this build is over: what it still delivers is dropped. */
+  /** Becomes false when the provider is rebuilt or disposed. State that this build sets afterwards is ignored. */
   get isCurrent(): boolean {
     return !this.#lifetime.closed;
   }
@@ -25,7 +25,7 @@ export class Ref {
     return this.container.read(provider);
   }
 
-  /** Reads, and has this provider built again when the state, or the part of it that `select` picks, has changed. */
+  /** Reads the state, and rebuilds this provider when that state, or the part that `select` picks, changes. */
   watch<T>(provider: Provider<T>): T;
   watch<T, S>(provider: Provider<T>, select: (state: T) => S): S;
   watch<T>(provider: Provider<T>, select?: (state: T) => unknown): unknown {
@@ -42,7 +42,7 @@ export class Ref {
     this.container.invalidate(provider);
   }
 
-  /** Runs before the next build and when the provider goes; at once when that is already past. */
+  /** The callback runs before the next build or on disposal, and at once if that has happened already. */
   onDispose(callback: () => void): void {
     this.#lifetime.add(callback);
   }

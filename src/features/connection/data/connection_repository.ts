@@ -40,9 +40,9 @@ import { runningOptionsProvider } from "./running_options.ts";
 
 const logger = infraLogger("ConnectionRepository");
 
-export type Answer = Promise<Result<void, ConnectionFailure>>;
+export type ConnectionResult = Promise<Result<void, ConnectionFailure>>;
 
-/** Moves the tunnel; when to do what is the connection notifier's business. */
+/** Starts, reloads and stops the tunnel. The connection notifier decides when. */
 export class ConnectionRepository {
   readonly #ref: Ref;
   readonly #core: KorvaneCoreService;
@@ -52,37 +52,37 @@ export class ConnectionRepository {
     this.#core = ref.watch(korvaneCoreServiceProvider);
   }
 
-  /** Ends when the tunnel is up or has failed, and soon after `cancel`, which leaves to others what runs by then. */
-  connect(profile: ProfileEntity, cancel: AbortSignal): Answer {
+  /** Resolves when the tunnel is up or has failed. `cancel` ends it early, but doesn't stop a started tunnel. */
+  connect(profile: ProfileEntity, cancel: AbortSignal): ConnectionResult {
     return attempt(async () => {
       valueOrThrow(await this.#core.setup());
       const options = await this.#prepare(profile, cancel);
       if (!options) return;
       this.#record(options); // the tunnel reports that it runs before the start has ended
-      valueOrThrow(await this.#core.start(...this.#runOf(profile), { options }));
+      valueOrThrow(await this.#core.start(...this.#runArguments(profile), { options }));
     });
   }
 
-  /** Has the running tunnel take over the profile and the options as they are now. */
-  reconnect(profile: ProfileEntity, cancel: AbortSignal): Answer {
+  /** Reloads the running tunnel with the profile and the current options. */
+  reconnect(profile: ProfileEntity, cancel: AbortSignal): ConnectionResult {
     return attempt(async () => {
       const options = await this.#prepare(profile, cancel);
       if (!options) return;
-      valueOrThrow(await this.#core.reload(...this.#runOf(profile)));
+      valueOrThrow(await this.#core.reload(...this.#runArguments(profile)));
       if (!cancel.aborted) this.#record(options);
     });
   }
 
-  disconnect(): Answer {
+  disconnect(): ConnectionResult {
     return attempt(async () => valueOrThrow(await this.#core.stop()));
   }
 
-  /** The latest status, if there is one, and every later one. */
+  /** Emits the latest status, if there is one, and every later one. */
   watchConnectionStatus(): Observable<ConnectionStatus> {
     return this.#core.watchStatus().pipe(map(statusOf));
   }
 
-  /** The profile's options, once the cores have accepted them; none when it was cancelled. */
+  /** Returns the profile's options once the cores have accepted them, or null when cancelled. */
   async #prepare(profile: ProfileEntity, cancel: AbortSignal) {
     await this.#ensureConfig(profile, cancel);
     const repository = this.#ref.read(configOptionRepositoryProvider);
@@ -94,8 +94,8 @@ export class ConnectionRepository {
     return cancel.aborted ? null : options.value;
   }
 
-  /** What the core needs to run the profile. */
-  #runOf(profile: ProfileEntity) {
+  /** The arguments with which the core starts or reloads the profile. */
+  #runArguments(profile: ProfileEntity) {
     return [this.#pathOf(profile), profile.name, this.#ref.read(Preferences.disableMemoryLimit)] as const;
   }
 
@@ -128,7 +128,7 @@ export class ConnectionRepository {
 
 export const connectionRepositoryProvider = provider((ref) => new ConnectionRepository(ref));
 
-const attempt = (work: () => Promise<void>): Answer =>
+const attempt = (work: () => Promise<void>): ConnectionResult =>
   exceptionHandler(async () => success(await work()), asConnectionFailure);
 
 function statusOf(status: CoreStatus): ConnectionStatus {

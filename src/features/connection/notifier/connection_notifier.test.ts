@@ -42,7 +42,7 @@ afterAll(async () => {
 const notifier = () => its.app.read(connectionNotifierProvider.notifier);
 const profiles = () => its.app.read(profileRepositoryProvider.future);
 const coreStatuses = () => its.app.read(korvaneCoreServiceProvider).watchStatus();
-const stopFromOutside = async () => void (await device.vpnService()).invoke("stop");
+const stopFromOutside = async () => void (await device.vpnService()).stop();
 const activeProfile = async () => {
   const profile = await its.app.read(activeProfileProvider.future);
   if (!profile) throw new Error("no profile is active");
@@ -84,7 +84,7 @@ test.each<[ScenarioName, string]>([
   device.scenarios.turn(scenario);
   await its.tap();
   device.scenarios.turn(scenario, false);
-  await (await device.vpnService()).invoke("stop"); // the service has told all that it has to say
+  await (await device.vpnService()).stop(); // the service has told all that it has to say
   expect(its.status).toMatchObject({ name: "disconnected", connectionFailure: { name: reason } });
   expect(its.statuses).toEqual(["disconnected", "connecting", "disconnected"]);
   await expect.poll(() => its.app.read(Preferences.startedByUser)).toBe(false);

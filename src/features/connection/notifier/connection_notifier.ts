@@ -28,7 +28,11 @@ import { TaskQueue } from "../../../core/utils/task_queue.ts";
 import { stopTimeout, stopTimeoutText } from "../../../korvanecore/core_interface/core_interface_mobile.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
-import { type Answer, type ConnectionRepository, connectionRepositoryProvider } from "../data/connection_repository.ts";
+import {
+  type ConnectionRepository,
+  type ConnectionResult,
+  connectionRepositoryProvider,
+} from "../data/connection_repository.ts";
 import {
   asConnectionFailure,
   type ConnectionFailure,
@@ -45,32 +49,32 @@ import {
 const logger = appLogger("ConnectionNotifier");
 
 /**
- * The one who connects, disconnects and reconnects the tunnel, and its state for everyone.
+ * Connects, disconnects and reconnects the tunnel, and publishes its status. No other code does so.
  *
- * The state is what the core told last, unless a start or a stop is under way of which the core doesn't know yet.
+ * The state is the core's last report, unless a start or a stop is pending that the core doesn't know of yet.
  */
 export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
-  #told: ConnectionStatus | undefined;
-  #underWay: Connecting | Disconnecting | undefined;
+  #coreStatus: ConnectionStatus | undefined;
+  #pending: Connecting | Disconnecting | undefined;
   readonly #changes = new Subject<void>();
-  /** Aborted by the next start or stop: what belongs to this one has no effects any more. */
-  #turn = new AbortController();
+  /** Each start or stop aborts the previous attempt, whose remaining steps then have no effect. */
+  #attempt = new AbortController();
   readonly #reloads = new TaskQueue();
-  /** What changed while the tunnel could not take it over. */
-  #waiting: ProfileEntity | undefined;
+  /** A profile that changed while the tunnel was starting. It is loaded once the tunnel runs. */
+  #deferredProfile: ProfileEntity | undefined;
 
   build(): Observable<ConnectionStatus> {
     const { ref } = this;
     ref.listen(activeProfileProvider, (before, { value: profile = null }) => {
       if (before?.value && before.value.id !== profile?.id) void this.reconnect(profile);
     });
-    const told = ref.watch(connectionRepositoryProvider).watchConnectionStatus();
-    const overdueStops = told
+    const statuses = ref.watch(connectionRepositoryProvider).watchConnectionStatus();
+    const overdueStops = statuses
       .pipe(switchMap((status) => (status instanceof Disconnecting ? timer(stopTimeout) : EMPTY)))
-      .subscribe(() => this.#failForeignStop());
+      .subscribe(() => this.#failExternalStop());
     ref.onDispose(() => overdueStops.unsubscribe());
-    return merge(told.pipe(tap((status) => this.#hear(status))), this.#changes).pipe(
-      map(() => this.#shown),
+    return merge(statuses.pipe(tap((status) => this.#onCoreStatus(status))), this.#changes).pipe(
+      map(() => this.#status),
       filter((status) => status !== undefined),
       distinctUntilChanged<ConnectionStatus>(sameValue),
       tap((status) => {
@@ -80,9 +84,9 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     );
   }
 
-  /** What a tap on the connect button does. */
+  /** Handles a tap on the connect button. */
   async toggleConnection(): Promise<void> {
-    const status = this.#shown;
+    const status = this.#status;
     const haptics = this.ref.read(hapticServiceProvider);
     if (!status) return;
     if (status instanceof Disconnecting) return logger.warning("switching status, debounce");
@@ -92,140 +96,140 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
       return;
     }
     void haptics.mediumImpact();
-    this.#rememberStart(false);
+    this.#setStartedByUser(false);
     return this.#disconnect();
   }
 
-  /** Has a running tunnel take over this profile and the options as they are now; without a profile it ends. */
+  /** Reloads a running tunnel with this profile and the current options. Without a profile the tunnel stops. */
   async reconnect(profile: ProfileEntity | null): Promise<void> {
     await (profile ? this.reload(profile) : this.abortConnection());
   }
 
-  /** A reconnect for callers that act on its failure, of which the user has been told already. */
-  async reload(profile: ProfileEntity): Answer {
-    const status = this.#shown;
-    this.#waiting = status instanceof Connecting ? profile : undefined;
+  /** Reloads like `reconnect`, and returns the result. The user has already been shown a failure. */
+  async reload(profile: ProfileEntity): ConnectionResult {
+    const status = this.#status;
+    this.#deferredProfile = status instanceof Connecting ? profile : undefined;
     if (!status?.isRunning) return success();
-    const { signal } = this.#turn;
-    // One after another, or the older profile could win.
+    const { signal } = this.#attempt;
+    // Reloads are queued, because an older profile could otherwise be applied last.
     return this.#reloads.run(async () => {
       if (signal.aborted) return success();
       logger.info("reconnecting");
-      this.#rememberStart(true);
+      this.#setStartedByUser(true);
       const result = await this.#repository.reconnect(profile, signal);
       if (signal.aborted) return success();
-      if (!result.ok) this.#tell("error reconnecting", result.failure);
+      if (!result.ok) this.#reportFailure("error reconnecting", result.failure);
       return result;
     });
   }
 
-  /** Stops the tunnel and starts it again, for options that it can't take over while it runs. */
-  async restart(): Answer {
-    const turn = this.#begin(new Disconnecting());
+  /** Stops the tunnel and starts it again, for options that a running tunnel can't apply. */
+  async restart(): ConnectionResult {
+    const attempt = this.#beginAttempt(new Disconnecting());
     const result = await this.#repository.disconnect();
     if (!result.ok) {
       logger.warning("the core did not stop in time", result.failure);
       const stop = this.#repository.watchConnectionStatus().pipe(first((status) => status instanceof Disconnected));
       const hasStopped = await firstValueFrom(race(stop, timer(15_000)));
-      if (!hasStopped && !turn.aborted) {
+      if (!hasStopped && !attempt.aborted) {
         this.#failStop(result.failure);
         // The user never asked for an end, so a tunnel that stops after all is started again.
-        stop.subscribe(() => turn.aborted || void this.#connect());
+        stop.subscribe(() => attempt.aborted || void this.#connect());
         return result;
       }
     }
-    return turn.aborted ? success() : this.#connect();
+    return attempt.aborted ? success() : this.#connect();
   }
 
   /** Stops the tunnel if it runs or starts, although the user didn't ask for it. */
   async abortConnection(): Promise<void> {
-    if (!this.#shown || this.#shown instanceof Disconnected) return;
+    if (!this.#status || this.#status instanceof Disconnected) return;
     logger.debug("aborting connection");
     await this.#disconnect();
   }
 
-  async #connect(): Answer {
-    const turn = this.#begin();
+  async #connect(): ConnectionResult {
+    const attempt = this.#beginAttempt();
     const result = await exceptionHandler(async () => {
       const profile = await this.ref.read(activeProfileProvider.future);
-      if (turn.aborted) return success();
+      if (attempt.aborted) return success();
       if (!profile) {
         logger.info("no active profile, not connecting");
         return success();
       }
-      this.#show(new Connecting());
-      this.#rememberStart(true);
-      return this.#repository.connect(profile, turn);
+      this.#setPending(new Connecting());
+      this.#setStartedByUser(true);
+      return this.#repository.connect(profile, attempt);
     }, asConnectionFailure);
-    if (turn.aborted) return success();
-    if (!result.ok && !this.#told?.isRunning) this.#told = new Disconnected(result.failure);
-    this.#show();
+    if (attempt.aborted) return success();
+    if (!result.ok && !this.#coreStatus?.isRunning) this.#coreStatus = new Disconnected(result.failure);
+    this.#setPending();
     if (!result.ok) {
-      this.#rememberStart(false);
-      this.#tell("error connecting", result.failure);
+      this.#setStartedByUser(false);
+      this.#reportFailure("error connecting", result.failure);
     }
     return result;
   }
 
   async #disconnect() {
-    const turn = this.#begin(new Disconnecting());
+    const attempt = this.#beginAttempt(new Disconnecting());
     const result = await this.#repository.disconnect();
-    if (turn.aborted) return;
+    if (attempt.aborted) return;
     if (!result.ok) return this.#failStop(result.failure);
     // A stop that was asked for is no failure, whatever the core says.
-    this.#told = new Disconnected();
-    this.#show();
+    this.#coreStatus = new Disconnected();
+    this.#setPending();
   }
 
-  /** A stop that was asked for elsewhere, or before the page was loaded, gets as much time as the app's own. */
-  #failForeignStop() {
-    const isHanging = !this.#underWay && this.#told instanceof Disconnecting;
+  /** A stop that began elsewhere, or before the page was loaded, has the same time limit as the app's own. */
+  #failExternalStop() {
+    const isHanging = !this.#pending && this.#coreStatus instanceof Disconnecting;
     if (isHanging) this.#failStop(new UnexpectedConnectionFailure(stopTimeoutText));
   }
 
-  /** What can't be stopped still runs, but the core's reports are no longer heard once its service is stopping. */
+  /** A tunnel that failed to stop still runs, but the core is no longer followed once its service is stopping. */
   #failStop(failure: ConnectionFailure) {
-    if (this.#told instanceof Disconnecting) this.#told = new NotResponding();
-    this.#show();
-    this.#tell("error disconnecting", failure);
+    if (this.#coreStatus instanceof Disconnecting) this.#coreStatus = new NotResponding();
+    this.#setPending();
+    this.#reportFailure("error disconnecting", failure);
   }
 
   get #repository(): ConnectionRepository {
     return this.ref.read(connectionRepositoryProvider);
   }
 
-  get #shown(): ConnectionStatus | undefined {
-    const isStarted = this.#underWay instanceof Connecting && this.#told?.isRunning;
-    return isStarted ? this.#told : (this.#underWay ?? this.#told);
+  get #status(): ConnectionStatus | undefined {
+    const isStarted = this.#pending instanceof Connecting && this.#coreStatus?.isRunning;
+    return isStarted ? this.#coreStatus : (this.#pending ?? this.#coreStatus);
   }
 
-  #hear(status: ConnectionStatus) {
-    // The first reason for an end says more than what follows from it.
-    const isExplained = this.#told instanceof Disconnected && this.#told.connectionFailure !== undefined;
-    if (!(isExplained && status instanceof Disconnected)) this.#told = status;
-    if (status.isRunning && this.#waiting) void this.reconnect(this.#waiting);
+  #onCoreStatus(status: ConnectionStatus) {
+    // The first failure names the cause of a stop, so later reports don't replace it.
+    const isExplained = this.#coreStatus instanceof Disconnected && this.#coreStatus.connectionFailure !== undefined;
+    if (!(isExplained && status instanceof Disconnected)) this.#coreStatus = status;
+    if (status.isRunning && this.#deferredProfile) void this.reconnect(this.#deferredProfile);
   }
 
-  #begin(underWay?: Connecting | Disconnecting): AbortSignal {
-    this.#turn.abort();
-    this.#turn = new AbortController();
-    this.#waiting = undefined;
-    this.#show(underWay);
-    return this.#turn.signal;
+  #beginAttempt(pending?: Connecting | Disconnecting): AbortSignal {
+    this.#attempt.abort();
+    this.#attempt = new AbortController();
+    this.#deferredProfile = undefined;
+    this.#setPending(pending);
+    return this.#attempt.signal;
   }
 
-  /** Without a status nothing is under way any more. */
-  #show(underWay?: Connecting | Disconnecting) {
-    this.#underWay = underWay;
+  /** Publishes the start or stop that is pending; without an argument none is. */
+  #setPending(pending?: Connecting | Disconnecting) {
+    this.#pending = pending;
     this.#changes.next();
   }
 
-  #rememberStart(isStarted: boolean) {
+  #setStartedByUser(isStarted: boolean) {
     void this.ref.read(Preferences.startedByUser.notifier).update(isStarted);
   }
 
-  #tell(complaint: string, failure: ConnectionFailure) {
-    logger.warning(complaint, failure);
+  #reportFailure(logMessage: string, failure: ConnectionFailure) {
+    logger.warning(logMessage, failure);
     const text = String(failure);
     if (text.includes("panic")) void errorReporter.report(new Error(text));
     void this.ref.read(dialogNotifierProvider).showCustomAlertFromErr(failure.present(readTranslations(this.ref)));

@@ -43,17 +43,17 @@ interface UpsertOptions extends DownloadOptions {
   readonly activate?: boolean;
   /** A new profile doesn't take the place of the active one. */
   readonly yieldsToActive?: boolean;
-  /** Asked, when `activate` is set, about the profile that has the link already; no answer cancels. */
+  /** With `activate`, this is called for a profile that has the link already. A null answer cancels the add. */
   readonly onDuplicate?: (existing: ProfileEntity) => Promise<DuplicateProfileChoice | null>;
   /** Names the profile to update, whatever its link was. */
   readonly profileId?: string;
   /** The link under which the profile may be stored so far. */
   readonly replaces?: string;
-  /** Choices to lay over those that the profile has. */
+  /** These choices are merged into the profile's stored ones. */
   readonly userOverride?: UserOverride | undefined;
 }
 
-interface Collaborators {
+interface Dependencies {
   readonly files: Files;
   readonly paths: ProfilePathResolver;
   readonly profiles: ProfileDao;
@@ -64,23 +64,23 @@ interface Collaborators {
   readonly hwid: () => string;
 }
 
-type Answer<T> = Promise<Result<T, ProfileFailure>>;
+type ProfileResult<T> = Promise<Result<T, ProfileFailure>>;
 type Parse<T extends ProfileEntity> = (tempPath: string) => Promise<ParsedProfile<T>>;
 
 const logger = infraLogger("ProfileRepository");
 
 /** The one way to change profiles: a row is written only after the core has accepted its content. */
 export class ProfileRepository {
-  readonly #its: Collaborators;
-  readonly #turns = new Map<string, TaskQueue>();
+  readonly #deps: Dependencies;
+  readonly #queues = new Map<string, TaskQueue>();
 
-  constructor(collaborators: Collaborators) {
-    this.#its = collaborators;
+  constructor(deps: Dependencies) {
+    this.#deps = deps;
   }
 
-  /** Makes the place for the configurations, without what an app that was killed had not finished. */
-  init(): Answer<void> {
-    const { files, paths } = this.#its;
+  /** Creates the configurations' folder, and removes the temporary files that a killed app left behind. */
+  init(): ProfileResult<void> {
+    const { files, paths } = this.#deps;
     return attempt(async () => {
       await files.makeDirectory(paths.directory);
       const unfinished = (await files.list(paths.directory)).filter(({ name }) => name.includes(".tmp"));
@@ -88,9 +88,9 @@ export class ProfileRepository {
     });
   }
 
-  getById(id: string): Answer<ProfileEntity | null> {
+  getById(id: string): ProfileResult<ProfileEntity | null> {
     return attempt(async () => {
-      const row = await this.#its.profiles.getById(id);
+      const row = await this.#deps.profiles.getById(id);
       return row ? toEntity(row) : null;
     });
   }
@@ -103,104 +103,107 @@ export class ProfileRepository {
     readonly sort?: ProfilesSort;
     readonly sortMode?: SortMode;
   } = {}): Observable<Result<readonly ProfileEntity[], ProfileFailure>> {
-    const profiles = this.#its.profiles.watchAll(sort, sortMode).pipe(readRows());
+    const profiles = this.#deps.profiles.watchAll(sort, sortMode).pipe(readRows());
     return handleExceptions(profiles, (error) => new ProfileUnexpectedFailure(error));
   }
 
   /** Adds a subscription, or updates the profile that has its link. */
-  upsertRemote(url: string, options: UpsertOptions = {}): Answer<void> {
+  upsertRemote(url: string, options: UpsertOptions = {}): ProfileResult<void> {
     const link = normalizeUrlHost(url);
     const upsert = async () => {
       const existing = await this.#find(link, options);
       if (!existing) {
         const { userOverride = null } = options;
-        const parser = await this.#its.parser();
+        const parser = await this.#deps.parser();
         await this.#add((id, temp) => parser.addRemote(link, id, temp, userOverride, options), options);
         return;
       }
       const { id, active } = existing;
-      if (options.activate && !active) await this.#its.profiles.edit(id, { active: true });
+      if (options.activate && !active) await this.#deps.profiles.edit(id, { active: true });
       const newLink = isSameLink(existing.url, link) ? undefined : link;
-      await this.#inTurn(id, () => this.#updateRemote(id, newLink, options));
+      await this.#enqueue(id, () => this.#updateRemote(id, newLink, options));
     };
-    return attempt(() => (options.profileId === undefined ? this.#inTurn(lowerHost(link), upsert) : upsert()));
+    return attempt(() => (options.profileId === undefined ? this.#enqueue(lowerHost(link), upsert) : upsert()));
   }
 
-  /** Adds a profile of content that was given once, and gives its id. */
-  addLocal(content: string, userOverride: UserOverride | null = null, cancel?: AbortSignal): Answer<string> {
+  /** Adds a profile from pasted or imported content, and returns its id. */
+  addLocal(content: string, userOverride: UserOverride | null = null, cancel?: AbortSignal): ProfileResult<string> {
     return attempt(async () => {
-      const parser = await this.#its.parser();
+      const parser = await this.#deps.parser();
       return this.#add((id, temp) => parser.addLocal(content, id, temp, userOverride, cancel), { cancel });
     });
   }
 
   /**
-   * Gives a profile other content without a download, or changes the configuration that it has by then; and gives it
-   * the choices of `profile` if there are any.
+   * Replaces a profile's content without a download. A function receives the configuration that is stored when the
+   * update starts. The profile's `userOverride` is stored too, if it has one.
    */
-  offlineUpdate({ id, type, userOverride }: ProfileEntity, given: string | ((config: string) => string)): Answer<void> {
+  offlineUpdate(
+    { id, type, userOverride }: ProfileEntity,
+    newContent: string | ((config: string) => string),
+  ): ProfileResult<void> {
     const update = async () => {
       const stored = await this.#read(id, type);
-      const content = typeof given === "string" ? given : given(await this.#storedConfig(id));
+      const content = typeof newContent === "string" ? newContent : newContent(await this.#storedConfig(id));
       if (!userOverride) logger.warning('Updaing profile content with "userOverride" == null');
       const changed = { ...stored, userOverride: userOverride ?? stored.userOverride };
-      const parser = await this.#its.parser();
-      const profile = await this.#accept(id, (temp) => parser.offlineUpdate(changed, content, temp));
-      await this.#store(profile, () => (userOverride ? { userOverride: UserOverride.toStr(userOverride) } : {}));
+      const parser = await this.#deps.parser();
+      const profile = await this.#validate(id, (temp) => parser.offlineUpdate(changed, content, temp));
+      await this.#updateRow(profile, () => (userOverride ? { userOverride: UserOverride.toStr(userOverride) } : {}));
     };
-    return attempt(() => this.#inTurn(id, update));
+    return attempt(() => this.#enqueue(id, update));
   }
 
-  /** The configuration as the core stored it. */
-  getRawConfig(id: string): Answer<string> {
-    return attempt(async () => decodeTextBytes(await this.#its.files.read(this.#its.paths.file(id))));
+  /** Returns the configuration as the core stored it. */
+  getRawConfig(id: string): ProfileResult<string> {
+    return attempt(async () => decodeTextBytes(await this.#deps.files.read(this.#deps.paths.file(id))));
   }
 
-  /** The engine's whole configuration for the profile. */
-  generateConfig(id: string): Answer<string> {
-    return attempt(async () => valueOrThrow(await this.#its.core.generateFullConfigByPath(this.#its.paths.file(id))));
+  /** Returns the full configuration that the core would run for the profile. */
+  generateConfig(id: string): ProfileResult<string> {
+    return attempt(async () => valueOrThrow(await this.#deps.core.generateFullConfigByPath(this.#deps.paths.file(id))));
   }
 
-  /** Makes a protected configuration a normal one; false when that needs another password. */
-  unlock(id: string, password: string): Answer<boolean> {
+  /** Removes the protection from a configuration. Returns false when the password is wrong. */
+  unlock(id: string, password: string): ProfileResult<boolean> {
     const unlock = async () => {
-      const { code, message } = await this.#its.core.unlockConfigByPath(this.#its.paths.file(id), password);
+      const { code, message } = await this.#deps.core.unlockConfigByPath(this.#deps.paths.file(id), password);
       if (code === ResponseCode.OK) return true;
       if (code === ResponseCode.AUTH_NEED) return false;
       throw new ProfileInvalidConfigFailure({ message });
     };
-    return attempt(() => this.#inTurn(id, unlock));
+    return attempt(() => this.#enqueue(id, unlock));
   }
 
-  setAsActive(id: string): Answer<void> {
+  setAsActive(id: string): ProfileResult<void> {
     return this.#edit(id, { active: true });
   }
 
-  setUserOverride(id: string, userOverride: UserOverride): Answer<void> {
+  setUserOverride(id: string, userOverride: UserOverride): ProfileResult<void> {
     return this.#edit(id, { userOverride: UserOverride.toStr(userOverride) });
   }
 
-  setPinned(id: string, pinned: boolean): Answer<void> {
+  setPinned(id: string, pinned: boolean): ProfileResult<void> {
     return this.#edit(id, { pinned });
   }
 
   /** Sets the user's own order; profiles that are not listed keep their places. */
-  reorder(ids: readonly string[]): Answer<void> {
-    return attempt(() => this.#its.profiles.setSortIndexes(new Map(ids.map((id, index) => [id, index]))));
+  reorder(ids: readonly string[]): ProfileResult<void> {
+    return attempt(() => this.#deps.profiles.setSortIndexes(new Map(ids.map((id, index) => [id, index]))));
   }
 
-  deleteById(id: string): Answer<void> {
+  deleteById(id: string): ProfileResult<void> {
     return attempt(async () => {
-      await this.#its.profiles.deleteById(id);
-      await this.#its.files.remove(this.#its.paths.file(id));
+      await this.#deps.profiles.deleteById(id);
+      await this.#deps.files.remove(this.#deps.paths.file(id));
     });
   }
 
-  #edit(id: string, columns: ProfileEntriesCompanion): Answer<void> {
-    return attempt(async () => void (await this.#its.profiles.edit(id, columns)));
+  #edit(id: string, columns: ProfileEntriesCompanion): ProfileResult<void> {
+    return attempt(async () => void (await this.#deps.profiles.edit(id, columns)));
   }
 
-  /** The profile to update; none when the link is new or the user wants another profile for it. */
+  /** Finds the profile to update. There is none when the link is new or the user wants a second profile for it. */
   async #find(link: string, options: UpsertOptions): Promise<RemoteProfileEntity | undefined> {
     const { profileId, replaces, activate, onDuplicate } = options;
     if (profileId !== undefined) return this.#read(profileId, "remote");
@@ -214,13 +217,13 @@ export class ProfileRepository {
   }
 
   async #findByLink(link: string): Promise<RemoteProfileEntity | undefined> {
-    const rows = await this.#its.profiles.getByUrl(link);
+    const rows = await this.#deps.profiles.getByUrl(link);
     const row = rows.find(({ url }) => isSameLink(url ?? "", link));
     return row && (toEntity(row) as RemoteProfileEntity);
   }
 
   async #read<T extends ProfileType>(id: string, type: T): Promise<Extract<ProfileEntity, { type: T }>> {
-    const row = await this.#its.profiles.getById(id);
+    const row = await this.#deps.profiles.getById(id);
     if (row?.type !== type) throw new ProfileNotFoundFailure();
     return toEntity(row) as Extract<ProfileEntity, { type: T }>;
   }
@@ -231,44 +234,44 @@ export class ProfileRepository {
   ): Promise<string> {
     const id = crypto.randomUUID();
     try {
-      const profile = await this.#accept(id, (temp) => parse(id, temp));
+      const profile = await this.#validate(id, (temp) => parse(id, temp));
       if (cancel?.aborted) throw new ProfileCancelByUserFailure();
-      await this.#its.profiles.insert(toInsertEntry(profile), { yieldsToActive });
+      await this.#deps.profiles.insert(toInsertEntry(profile), { yieldsToActive });
       return id;
     } catch (error) {
-      await this.#its.files.remove(this.#its.paths.file(id));
+      await this.#deps.files.remove(this.#deps.paths.file(id));
       throw error;
     }
   }
 
-  /** Without a new link from the one that the profile has when its turn comes. */
+  /** Downloads from `newLink`, or else from the link that is stored when the update starts. */
   async #updateRemote(
     id: string,
     newLink: string | undefined,
     { userOverride: changes, ...download }: UpsertOptions,
   ): Promise<void> {
-    const { files, paths } = this.#its;
-    const parser = await this.#its.parser();
+    const { files, paths } = this.#deps;
+    const parser = await this.#deps.parser();
     const override = (before: UserOverride | null) => (changes ? UserOverride.merge(before, changes) : before);
     const stored = await this.#read(id, "remote");
     const url = newLink ?? stored.url;
-    const before = await this.#configWith(id, [ovpnType]);
-    const profile = await this.#accept(id, (temp) =>
+    const before = await this.#configIfContains(id, [ovpnType]);
+    const profile = await this.#validate(id, (temp) =>
       parser.updateRemote({ ...stored, url, userOverride: override(stored.userOverride) }, temp, download),
     );
-    const after = before && (await this.#configWith(id, [ovpnType]));
+    const after = before && (await this.#configIfContains(id, [ovpnType]));
     const edited = carryOvpnUserEdits(before, after);
     if (edited !== after) await files.write(paths.file(id), new TextEncoder().encode(edited));
-    await this.#store(profile, (row) => {
+    await this.#updateRow(profile, (row) => {
       // Choices that were saved during the download stay.
       const choices = override(decodeUserOverride(row.userOverride));
       return { url, ...(changes && choices && { userOverride: UserOverride.toStr(choices) }) };
     });
   }
 
-  /** Has the core check new content by the options that the profile will run with, and store it. */
-  async #accept<T extends ProfileEntity>(id: string, parse: Parse<T>): Promise<T> {
-    const { core, files, hwid, options, paths } = this.#its;
+  /** The core validates new content with the options that the profile will run with, and then writes its file. */
+  async #validate<T extends ProfileEntity>(id: string, parse: Parse<T>): Promise<T> {
+    const { core, files, hwid, options, paths } = this.#deps;
     const temp = paths.tempFile(id);
     try {
       const { profile, received } = await parse(temp);
@@ -276,49 +279,51 @@ export class ProfileRepository {
       if (!built.ok) throw new ProfileInvalidConfigFailure({ configOptionFailure: built.failure });
       const checked = await core.validateConfigByPath(paths.file(id), temp, hwid(), { options: built.value });
       if (!checked.ok) throw new ProfileInvalidConfigFailure({ message: checked.failure, received });
-      const config = await (isServerless(profile) ? this.#storedConfig(id) : this.#configWith(id, serverlessTricks));
+      const config = await (isServerless(profile)
+        ? this.#storedConfig(id)
+        : this.#configIfContains(id, serverlessTricks));
       return withServerless(profile, config);
     } finally {
       await files.remove(temp);
     }
   }
 
-  /** Writes what new content changes in the profile's row. */
-  async #store(profile: ProfileEntity, more: (row: ProfileEntry) => ProfileEntriesCompanion): Promise<void> {
-    const { files, paths, profiles } = this.#its;
+  /** Updates the profile's row after its content has changed. */
+  async #updateRow(profile: ProfileEntity, more: (row: ProfileEntry) => ProfileEntriesCompanion): Promise<void> {
+    const { files, paths, profiles } = this.#deps;
     const isStored = await profiles.edit(profile.id, (row) => ({ ...toUpdateEntry(profile), ...more(row) }));
     if (isStored) return;
-    await files.remove(paths.file(profile.id)); // deleted meanwhile
+    await files.remove(paths.file(profile.id)); // The profile was deleted meanwhile.
     throw new ProfileNotFoundFailure();
   }
 
-  /** Empty when there is none. */
+  /** Returns an empty text when the configuration can't be read. */
   async #storedConfig(id: string): Promise<string> {
     const config = await this.getRawConfig(id);
     return config.ok ? config.value : "";
   }
 
-  /** The stored configuration if one of the texts is in it, or nothing: to read thousands of proxies takes long. */
-  async #configWith(id: string, texts: readonly string[]): Promise<string> {
-    const hasOne = await this.#its.files.contains(this.#its.paths.file(id), texts);
+  /** Reads the configuration only if it contains one of the texts, because thousands of proxies take long to read. */
+  async #configIfContains(id: string, texts: readonly string[]): Promise<string> {
+    const hasOne = await this.#deps.files.contains(this.#deps.paths.file(id), texts);
     return hasOne ? this.#storedConfig(id) : "";
   }
 
-  /** New contents of one profile come one after another: they share its temporary file. So do adds of one link. */
-  #inTurn<T>(idOrLink: string, work: () => Promise<T>): Promise<T> {
-    const turns = this.#turns.get(idOrLink) ?? new TaskQueue();
-    this.#turns.set(idOrLink, turns);
-    return turns.run(work);
+  /** Updates of one profile are queued because they share its temporary file. Adds of one link are queued too. */
+  #enqueue<T>(idOrLink: string, work: () => Promise<T>): Promise<T> {
+    const queue = this.#queues.get(idOrLink) ?? new TaskQueue();
+    this.#queues.set(idOrLink, queue);
+    return queue.run(work);
   }
 }
 
-/** Start-up waits for it; from then on its value is there. */
+/** Start-up waits for this provider, so its value can be read synchronously afterwards. */
 export const profileRepositoryProvider = asyncProvider(async (ref) => {
   const repository = new ProfileRepository({
     files: ref.watch(platformProvider).files,
     paths: ref.watch(profilePathResolverProvider),
     profiles: ref.watch(profileDataSourceProvider),
-    // The first page shows profiles without it.
+    // The parser is loaded on demand, since the first screen doesn't need it.
     parser: async () => ref.read((await import("./profile_parser.ts")).profileParserProvider),
     options: ref.watch(configOptionRepositoryProvider),
     core: ref.watch(korvaneCoreServiceProvider),
@@ -328,7 +333,7 @@ export const profileRepositoryProvider = asyncProvider(async (ref) => {
   return repository;
 });
 
-const attempt = <T>(work: () => Promise<T>): Answer<T> =>
+const attempt = <T>(work: () => Promise<T>): ProfileResult<T> =>
   exceptionHandler(async () => success(await work()), asProfileFailure);
 
 /** Letter case makes no difference in a link's scheme and host; in all the rest, such as a token, it does. */
