@@ -14,6 +14,7 @@ import { appBasedRoutingProvider } from "../../app_based_routing/notifier/app_ba
 import { appListProvider } from "../../app_based_routing/notifier/app_list.ts";
 import { setKillSwitchWith } from "../../kill_switch/notifier/set_kill_switch.ts";
 import { logOut } from "../../larkfell_auth/notifier/account.ts";
+import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
 import { rulesExchangeProvider } from "../../route_rules/notifier/rules_exchange.ts";
 import { rulesNotifierProvider } from "../../route_rules/notifier/rules_notifier.ts";
 import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
@@ -61,6 +62,7 @@ const shown = async () => [
   await app.read(appListProvider("exclude").future),
   app.read(Preferences.loggedIn),
   app.read(ConfigOptions.killSwitch),
+  app.read(traceSessionProvider),
 ];
 const rules = () => app.read(rulesNotifierProvider.notifier);
 const options = () => app.read(configOptionRepositoryProvider);
@@ -72,6 +74,7 @@ it.each<[string, () => Promise<unknown>, string[]]>([
   ["a ticked app", () => app.read(appListProvider("exclude").notifier).updatePkg("org.chat"), notSaved],
   ["the log-out", () => logOut(app), notSaved],
   ["the kill switch", () => setKillSwitchWith(app, true), notSaved],
+  ["the start of a trace session", () => app.read(traceSessionProvider.notifier).start(), notSaved],
   ["a reset of all options", () => options().resetOptions(), notSaved],
   [
     "an import of options",

@@ -1,6 +1,7 @@
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { refusedWriteNoticeProvider } from "../../../core/notification/refused_write_notice.ts";
 import { type SharedPreferences, sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
@@ -48,7 +49,7 @@ export class TraceSessionNotifier extends Notifier<Date | null> {
 
   /** Starts a session, or has the running one begin anew. */
   start(): Promise<void> {
-    return this.#steps.run(async () => {
+    return this.#enqueue(async () => {
       const level = this.ref.read(optionTable.logLevel);
       if (!this.active) await this.#preferences.setString(levelBeforeKey, level);
       const until = new Date(Date.now() + traceMinutes * 60_000);
@@ -70,7 +71,7 @@ export class TraceSessionNotifier extends Notifier<Date | null> {
   }
 
   #end({ isTimedOut = false } = {}): Promise<void> {
-    return this.#steps.run(async () => {
+    return this.#enqueue(async () => {
       clearTimeout(this.#timer);
       const wasActive = this.active;
       const level = this.levelBefore ?? "warn";
@@ -84,6 +85,11 @@ export class TraceSessionNotifier extends Notifier<Date | null> {
       logger.info(`trace logging off, back to ${level}`);
       if (isTimedOut && wasActive) this.#tellEnd();
     });
+  }
+
+  /** Never fails: the user is told when the device refuses a write. */
+  async #enqueue(step: () => Promise<void>): Promise<void> {
+    await this.#steps.run(() => this.ref.read(refusedWriteNoticeProvider).attempt("the trace session", step));
   }
 
   #tellEnd() {
