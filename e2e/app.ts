@@ -57,7 +57,7 @@ export async function startApp(preferences: Readonly<Record<string, PreferenceVa
   /** Ends the host and its tunnel, and gives what starts the host again at its address. */
   async function killHost() {
     await app.close();
-    await (await device.vpnService()).invoke("stop");
+    await (await device.vpnService()).stop();
     return async () => {
       app = await serve(Number(new URL(app.url).port));
     };

@@ -1,9 +1,9 @@
-import type { Observable } from "rxjs";
+import type { MethodChannels } from "../../src/core/platform/channel_table.ts";
+import type { AnswerOf, ArgumentsOf } from "../../src/core/platform/channels.ts";
 
-/** One named channel of the platform host. */
-export interface Channel {
-  readonly name: string;
-  /** Null for a method that the channel does not know. */
-  invoke?(method: string, args: unknown): unknown;
-  readonly events?: Observable<unknown>;
-}
+type Handler<Method> = (...args: ArgumentsOf<Method>) => AnswerOf<Method> | Promise<AnswerOf<Method>>;
+
+/** Holds a handler for every method that the table lists for a channel. */
+export type ChannelHandlers<Channel extends keyof MethodChannels> = {
+  readonly [Method in keyof MethodChannels[Channel]]: Handler<MethodChannels[Channel][Method]>;
+};

@@ -1,11 +1,7 @@
-import { map } from "rxjs";
 import type { User } from "../device/user.ts";
-import type { Channel } from "./channel.ts";
+import type { ChannelHandlers } from "./channel.ts";
 
-/** Documents that the user opened with the app. */
-export const openedFilesChannel = (user: User): Channel => ({
-  name: "com.korvane.app/opened_files",
-  invoke: (method) =>
-    method === "take" ? user.takeOpenedFiles().map(({ name, content }) => ({ name, bytes: content })) : null,
-  events: user.openedFiles.pipe(map(() => "opened")),
+/** Hands over the documents that the user opened with the app. */
+export const openedFilesChannel = (user: User): ChannelHandlers<"com.korvane.app/opened_files"> => ({
+  take: () => user.takeOpenedFiles().map(({ name, content }) => ({ name, bytes: content })),
 });

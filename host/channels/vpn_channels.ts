@@ -1,10 +1,17 @@
 import { defer, switchMap } from "rxjs";
 import type { VpnService } from "../core/vpn_service.ts";
-import type { Channel } from "./channel.ts";
+import type { ChannelHandlers } from "./channel.ts";
 
-/** Starts and stops the cores, and reports on the VPN service. */
-export const vpnChannels = (service: () => Promise<VpnService>): readonly Channel[] => [
-  { name: "com.korvane.app/method", invoke: async (method, args) => (await service()).invoke(method, args) },
-  { name: "com.korvane.app/service.status", events: defer(service).pipe(switchMap(({ status }) => status)) },
-  { name: "com.korvane.app/service.alerts", events: defer(service).pipe(switchMap(({ alerts }) => alerts)) },
-];
+/** Passes the calls on to the VPN service, which is loaded at its first use. */
+export const vpnChannel = (service: () => Promise<VpnService>): ChannelHandlers<"com.korvane.app/method"> => ({
+  setup: async (core) => (await service()).setUp(core),
+  get_grpc_server_public_key: async () => (await service()).serverCertificate(),
+  start: async (core) => (await service()).start(core),
+  stop: async () => (await service()).stop(),
+});
+
+export const vpnStatusEvents = (service: () => Promise<VpnService>) =>
+  defer(service).pipe(switchMap(({ status }) => status));
+
+export const vpnAlertEvents = (service: () => Promise<VpnService>) =>
+  defer(service).pipe(switchMap(({ alerts }) => alerts));

@@ -20,7 +20,7 @@ export async function createCores(settings?: Partial<VpnServiceSettings>) {
   const identity = await makeServerCertificate();
   const front = await freePort();
   const ports = { front, background: await freePort(front) };
-  const pinned = String(await service.invoke("get_grpc_server_public_key"));
+  const pinned = await service.serverCertificate();
   const clientsOf = (port: number, own: ServerCertificate = identity) => {
     const transport = createGrpcTransport({
       baseUrl: `https://127.0.0.1:${port}`,
@@ -36,8 +36,8 @@ export async function createCores(settings?: Partial<VpnServiceSettings>) {
     clientsOf,
     front: clientsOf(ports.front).core,
     background: clientsOf(ports.background).core,
-    setUp: () => service.invoke("setup", { port: ports.front, clientCertificate: identity.certificate }),
-    start: () => service.invoke("start", { port: ports.background, clientCertificate: identity.certificate }),
+    setUp: () => service.setUp({ port: ports.front, clientCertificate: identity.certificate }),
+    start: () => service.start({ port: ports.background, clientCertificate: identity.certificate }),
     async close() {
       await service.close();
       rmSync(root, { recursive: true, force: true });

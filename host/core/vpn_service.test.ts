@@ -54,10 +54,10 @@ test("a profile is taken in, runs with the options sent before, and stops", asyn
   const states = [];
   for await (const { state } of cores.background.watchStatus({})) {
     states.push(state);
-    if (state === RunState.STARTED) void cores.service.invoke("stop");
+    if (state === RunState.STARTED) void cores.service.stop();
   }
   expect(states.slice(-3)).toEqual([RunState.STARTED, RunState.STOPPING, RunState.STOPPED]);
-  await cores.service.invoke("stop");
+  await cores.service.stop();
   expect(events).toEqual(["stopped", "starting", "started", "stopping", "stopped"]);
   await expect(cores.background.watchStatus({})[Symbol.asyncIterator]().next()).rejects.toThrow();
 });

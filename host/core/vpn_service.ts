@@ -2,6 +2,7 @@ import { X509Certificate } from "node:crypto";
 import { join } from "node:path";
 import type { ServiceImpl } from "@connectrpc/connect";
 import { BehaviorSubject, type Observable, Subject } from "rxjs";
+import type { CoreArguments, EventChannels, ServiceStatus } from "../../src/core/platform/channel_table.ts";
 import type { Core } from "../../src/korvanecore/generated/kcore/core_pb.ts";
 import type { CoreAlert } from "../../src/singbox/model/core_status.ts";
 import type { CoreContext, CoreDirectories } from "./core_context.ts";
@@ -35,17 +36,7 @@ const defaultSettings: VpnServiceSettings = {
   diagnosticsKey: makerKey,
 };
 
-export type ServiceStatus = "stopped" | "starting" | "started" | "stopping";
-
-interface ServiceAlert {
-  readonly alert: CoreAlert;
-  readonly message?: string;
-}
-
-interface CoreArguments {
-  readonly port: number;
-  readonly clientCertificate: string;
-}
+type ServiceAlert = EventChannels["com.korvane.app/service.alerts"];
 
 interface Tunnel {
   readonly run: TunnelRun;
@@ -92,20 +83,20 @@ export class VpnService {
     this.#log = new CoreLog(join(options.directories.workingDir, "data", "box.log"));
   }
 
-  /** A method of the channel; null for one that it doesn't know. */
-  async invoke(method: string, args?: unknown): Promise<unknown> {
-    switch (method) {
-      case "setup":
-        return this.#frontTurns.take(() => this.#setUp(args as CoreArguments));
-      case "get_grpc_server_public_key":
-        return (await this.#identity).certificate;
-      case "start":
-        return this.#tunnelTurns.take(() => this.#start(args as CoreArguments));
-      case "stop":
-        return this.#tunnelTurns.take(() => this.#stop());
-      default:
-        return null;
-    }
+  setUp(args: CoreArguments) {
+    return this.#frontTurns.take(() => this.#setUp(args));
+  }
+
+  async serverCertificate() {
+    return (await this.#identity).certificate;
+  }
+
+  start(args: CoreArguments) {
+    return this.#tunnelTurns.take(() => this.#start(args));
+  }
+
+  stop() {
+    return this.#tunnelTurns.take(() => this.#stop());
   }
 
   /** The options that a core was given last. */
@@ -115,7 +106,7 @@ export class VpnService {
 
   async close() {
     for (const name of ["stop-slow", "stop-hangs"]) this.#scenarios.turn(name, false);
-    await Promise.all([this.#front?.close(), this.invoke("stop")]);
+    await Promise.all([this.#front?.close(), this.stop()]);
   }
 
   async #setUp(args: CoreArguments) {

@@ -3,11 +3,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import type { Platform } from "../../src/core/platform/platform.ts";
-import { openedFilesChannel } from "../channels/opened_files_channel.ts";
-import { platformChannel } from "../channels/platform_channel.ts";
 import { serveChannels } from "../channels/serve_channels.ts";
-import { vpnChannels } from "../channels/vpn_channels.ts";
-import { widgetChannel } from "../channels/widget_channel.ts";
 import { Scenarios } from "../core/scenarios.ts";
 import type { VpnService } from "../core/vpn_service.ts";
 import { AppFolders } from "./app_folders.ts";
@@ -55,12 +51,7 @@ export function createDevice(options: { directory?: string } = {}) {
   const pages = new Set<ConnectedPlatform>();
 
   const shared = {
-    channels: serveChannels([
-      platformChannel(switches, recorded),
-      widgetChannel(user, recorded),
-      openedFilesChannel(user),
-      ...vpnChannels(vpnService),
-    ]),
+    channels: serveChannels({ switches, recorded, user, vpnService }),
     preferences: createPreferenceStore(directory),
     files: createFiles(folders),
     network: createNetwork(http2),

@@ -3,11 +3,11 @@ import type { WebSocket } from "ws";
 import type { Platform } from "../../src/core/platform/platform.ts";
 import { PlatformError } from "../../src/core/platform/platform_error.ts";
 import {
+  createSocketRpc,
   type DeviceSide,
   deliver,
-  overSocket,
+  forwardEvents,
   type PageSide,
-  sendEvents,
   streamMethods,
 } from "../../src/core/platform/wire.ts";
 
@@ -15,11 +15,11 @@ import {
 export function servePlatform(socket: WebSocket, platform: Platform) {
   const running = new Map<number, { output: Subscription; input?: Subject<unknown> }>();
 
-  const page = overSocket<PageSide, DeviceSide>(socket as unknown as globalThis.WebSocket, {
+  const page = createSocketRpc<PageSide, DeviceSide>(socket as unknown as globalThis.WebSocket, {
     call: async (group, method, args) => find(platform, group, method)(...args),
     subscribe(id, group, method, args, hasInput) {
       const input = hasInput ? new Subject<unknown>() : undefined;
-      const events = sendEvents((event) => page.emit.asEvent(id, event));
+      const events = forwardEvents((event) => page.emit.asEvent(id, event));
       try {
         const stream = find(platform, group, method)(...args, ...(input ? [input] : [])) as Observable<unknown>;
         const output = stream.subscribe(events);

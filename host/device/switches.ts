@@ -5,6 +5,8 @@ export interface SwitchValues {
   readonly foldable: boolean;
   readonly television: boolean;
   readonly osVersion: string;
+  /** The app takes its colours from this one, such as "#1b6d2f", when it is loaded. */
+  readonly accentColor: string | null;
   /** What the user prefers, best first. */
   readonly locales: readonly string[];
   readonly timeZone: string;
@@ -28,6 +30,7 @@ export class Switches {
     foldable: false,
     television: false,
     osVersion: "14",
+    accentColor: null,
     locales: ["en-US"],
     timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
     networkCountry: null,

@@ -3,6 +3,7 @@ import { NEVER, Subject, throwError } from "rxjs";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ScenarioName } from "../../host/core/scenarios.ts";
 import { createDevice } from "../../host/device/create_device.ts";
+import type { UntypedChannels } from "../core/platform/channels_for_test.ts";
 import { platformProvider } from "../core/platform/platform_provider.ts";
 import { ProviderContainer } from "../core/state/container.ts";
 import { failure, success } from "../core/utils/result.ts";
@@ -104,12 +105,12 @@ test.each([
 
 /** Has the platform host begin with a method only when the returned function is called. */
 function delay(method: string) {
-  const { invoke } = platform.channels;
+  const { invoke } = platform.channels as UntypedChannels;
   let begin = () => {};
   const begun = new Promise<void>((resolve) => {
     begin = resolve;
   });
-  vi.spyOn(platform.channels, "invoke").mockImplementation(async (channel, asked, args) => {
+  vi.spyOn(platform.channels as UntypedChannels, "invoke").mockImplementation(async (channel, asked, args) => {
     if (asked === method) await begun;
     return invoke(channel, asked, args);
   });

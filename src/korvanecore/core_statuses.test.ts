@@ -1,6 +1,7 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { of, Subject } from "rxjs";
 import { expect, test } from "vitest";
+import type { Channels } from "../core/platform/channels.ts";
 import { iterate } from "../core/utils/iterate.ts";
 import type { CoreClient } from "./core_interface/core_interface.ts";
 import { CoreStatuses } from "./core_statuses.ts";
@@ -17,7 +18,7 @@ async function statusesOf(news: readonly News[]) {
   const channels = {
     invoke: async () => null,
     events: (name: string) => (name === "com.korvane.app/service.status" ? events.status : events.alerts),
-  };
+  } as Channels;
   const statuses = new CoreStatuses(channels, of(core));
   const seen: string[] = [];
   statuses.all.subscribe((status) => seen.push(status.toString()));

@@ -1,5 +1,6 @@
 import { BehaviorSubject, filter, type Observable, Subscription, skip, switchMap } from "rxjs";
 import { infraLogger } from "../core/logger/logger.ts";
+import type { EventChannels } from "../core/platform/channel_table.ts";
 import type { Channels } from "../core/platform/channels.ts";
 import { sameValue } from "../core/utils/same_value.ts";
 import { CoreStarting, type CoreStatus, CoreStopped, CoreStopping, coreAlertOf } from "../singbox/model/core_status.ts";
@@ -70,7 +71,11 @@ export class CoreStatuses {
   }
 
   /** `hear` tells whether it understood the event. */
-  #listen(channels: Channels, channel: string, hear: (event: Record<string, unknown>) => boolean) {
+  #listen<Name extends "service.status" | "service.alerts">(
+    channels: Channels,
+    channel: Name,
+    hear: (event: Partial<EventChannels[`com.korvane.app/${Name}`]>) => boolean,
+  ) {
     this.#events.add(
       channels.events(`com.korvane.app/${channel}`).subscribe({
         next: (event) => {

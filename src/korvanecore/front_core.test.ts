@@ -7,6 +7,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { makeServerCertificate } from "../../host/core/server_certificate.ts";
 import { createDevice } from "../../host/device/create_device.ts";
 import { inAppNotificationControllerProvider } from "../core/notification/in_app_notification_controller.ts";
+import type { UntypedChannels } from "../core/platform/channels_for_test.ts";
 import { platformProvider } from "../core/platform/platform_provider.ts";
 import { ProviderContainer } from "../core/state/container.ts";
 import { failure, success } from "../core/utils/result.ts";
@@ -46,15 +47,15 @@ async function startDownload(cancel?: AbortSignal) {
 
 /** Has the platform host answer a method otherwise than it does. */
 function change(method: string, answer: (args: object, pass: (args: object) => Promise<unknown>) => Promise<unknown>) {
-  const invoke = platform.channels.invoke;
-  return vi.spyOn(platform.channels, "invoke").mockImplementation((channel, asked, args) => {
+  const { invoke } = platform.channels as UntypedChannels;
+  return vi.spyOn(platform.channels as UntypedChannels, "invoke").mockImplementation((channel, asked, args) => {
     const pass = (args: unknown) => invoke(channel, asked, args);
     return asked === method ? answer(args as object, pass) : pass(args);
   });
 }
 
 test("two set-ups at once start one front core, and calls wait for it", async () => {
-  const invoke = vi.spyOn(platform.channels, "invoke");
+  const invoke = vi.spyOn(platform.channels as UntypedChannels, "invoke");
   const address = core.getLANIP();
   expect(await Promise.all([core.setup(), core.setup()])).toEqual([success(), success()]);
   expect(await address).toMatchObject({ ok: true });

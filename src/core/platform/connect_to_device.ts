@@ -2,7 +2,10 @@ import type { Platform } from "./platform.ts";
 import { PlatformError } from "./platform_error.ts";
 import { remotePlatform } from "./remote_platform.ts";
 
-/** The device that served this page. Once it is lost, nothing that the page shows is known to be true any more. */
+/**
+ * Connects to the device that served this page. `onLost` is called when the socket closes: what the page shows may be
+ * out of date from then on.
+ */
 export async function connectToDevice({ onLost }: { readonly onLost?: () => void } = {}): Promise<Platform> {
   const token = document.querySelector<HTMLMetaElement>("meta[name=device-token]")?.content ?? "";
   const socket = new WebSocket(`ws://${location.host}/platform?token=${token}`);
@@ -10,7 +13,7 @@ export async function connectToDevice({ onLost }: { readonly onLost?: () => void
     socket.addEventListener("open", resolve);
     socket.addEventListener("error", () => reject(new PlatformError("disconnected", "the device did not answer")));
   });
-  // A page that the browser kept for its back button has lost the device for good.
+  // A page that comes out of the back/forward cache has lost its socket.
   addEventListener("pageshow", ({ persisted }) => persisted && location.reload());
   socket.addEventListener("close", () => {
     onLost?.();
@@ -19,7 +22,7 @@ export async function connectToDevice({ onLost }: { readonly onLost?: () => void
   return remotePlatform(socket);
 }
 
-/** A device that has started again accepts only a page that it served itself. */
+/** A restarted device has a new token, which the page gets only by loading again. */
 function reloadWhenDeviceAnswers() {
   setTimeout(async () => {
     const response = await fetch("/", { cache: "no-store" }).catch(() => undefined);

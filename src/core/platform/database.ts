@@ -10,11 +10,11 @@ export interface SqlResult {
   readonly changes: number;
 }
 
-/** SQLite on a thread of its own. Its errors have the name of the result code, such as "SQLITE_FULL", as their code. */
+/** SQLite runs on a thread of its own. The code of an error is the name of its result code, such as "SQLITE_FULL". */
 export interface Database {
-  /** Opens a file of the app and answers the connection's number. The connection ends with the page. */
+  /** Opens a file of the app and returns the connection's number. The connection is closed when the page goes away. */
   open(path: string, options?: { readOnly?: boolean }): Promise<number>;
-  /** Runs the statements one after another, up to the first that fails. */
+  /** Runs the statements in order and stops at the first one that fails. It starts no transaction by itself. */
   execute(connection: number, statements: readonly SqlStatement[]): Promise<SqlResult[]>;
   close(connection: number): Promise<void>;
 }

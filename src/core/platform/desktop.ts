@@ -1,13 +1,13 @@
 import type { Observable } from "rxjs";
 
-/** What happened to the app's window. "close" is only the user's request: the window stays until the app acts. */
+/** The event "close" is only the user's request: the window stays open until the app acts. */
 export type WindowEvent =
   "close" | "focus" | "blur" | "minimize" | "restore" | "resized" | "moved" | "maximize" | "unmaximize";
 
 export type TrayEvent =
   { readonly kind: "iconMouseDown" | "iconRightMouseDown" } | { readonly kind: "menuItemClick"; readonly key?: string };
 
-/** The app's window and its tray icon. A phone or a TV sends no event, and need not serve this at all. */
+/** Controls the app's window and its tray icon on a desktop. A phone or a TV need not serve this group. */
 export interface Desktop {
   windowEvents(): Observable<WindowEvent>;
   /** A minimised window stays minimised. */

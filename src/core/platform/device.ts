@@ -6,31 +6,31 @@ export interface DeviceInfo {
   readonly buildNumber: string;
   readonly operatingSystem: string;
   readonly operatingSystemVersion: string;
-  /** What this build of the app is made for, such as "arm64". */
+  /** This build of the app is made for this processor architecture, such as "arm64". */
   readonly architecture: string;
   readonly processors: number;
-  /** The name of the program that runs the app. */
+  /** The app runs in the program of this name. */
   readonly executable: string;
 }
 
 export interface NetworkInterface {
   readonly name: string;
-  /** IP addresses, those that lead back to the device left out. */
+  /** The list holds IP addresses and leaves out loopback addresses. */
   readonly addresses: readonly string[];
 }
 
 export type AppLifecycle = "resumed" | "inactive" | "hidden" | "paused" | "detached";
 
 export interface BatteryState {
-  /** 0 to 100. */
+  /** The level goes from 0 to 100. */
   readonly level: number;
   readonly discharging: boolean;
 }
 
-/** An app on the device, with or without a launcher entry. */
+/** Describes an installed app, whether or not it has a launcher entry. */
 export interface AppPackageInfo {
   readonly packageName: string;
-  /** As the launcher shows it. */
+  /** The launcher shows the app under this name. */
   readonly name: string;
   readonly isSystem: boolean;
 }
@@ -42,49 +42,50 @@ export interface PickedFile {
 
 export interface SharedContent {
   readonly text?: string;
-  /** A file of the app. */
+  /** The file lies in one of the app's directories. */
   readonly path?: string;
   readonly mimeType?: string;
 }
 
 export interface Device {
   info(): Promise<DeviceInfo>;
-  /** What the user prefers, best first, as language tags such as "pt-BR". */
+  /** Returns the user's languages in order of preference, as tags such as "pt-BR". */
   locales(): Promise<string[]>;
   timeZone(): Promise<string>;
-  /** Those with at least one address. */
+  /** Returns the interfaces that have at least one address. */
   networkInterfaces(): Promise<NetworkInterface[]>;
 
-  /** In the order of their names. */
+  /** Returns the apps sorted by name. */
   installedApps(): Promise<AppPackageInfo[]>;
-  /** A picture of at least 48 pixels as a data URL; none for an app that has none or isn't there. */
+  /** Returns an icon of at least 48 pixels as a data URL, or null if the app has no icon or isn't installed. */
   appIcon(packageName: string): Promise<string | null>;
 
   readClipboard(): Promise<string | null>;
   writeClipboard(text: string): Promise<void>;
 
-  /** Whether another app opened the address. */
+  /** Returns whether another app opened the address. */
   openLink(uri: string): Promise<boolean>;
-  /** Whether the share sheet reports success. */
+  /** Returns whether the share sheet reports success. */
   share(content: SharedContent): Promise<boolean>;
-  /** None when the user cancels. Endings are given without a dot. */
+  /** Returns null if the user cancels. `endings` are file extensions without the dot. */
   pickFiles(options: { endings?: readonly string[]; several?: boolean }): Promise<PickedFile[] | null>;
-  /** Whether the user chose a place for it. */
+  /** Lets the user choose a place for the file, and returns false if the user cancels. */
   saveFile(name: string, content: Uint8Array): Promise<boolean>;
 
-  /** Asks the user to rate the app in the store; "busy" is a moment at which the store doesn't ask. */
+  /** Asks the user to rate the app in the store. "busy" means that the store can't ask at this moment. */
   requestReview(): Promise<"requested" | "busy" | "unavailable">;
-  /** The version of the app that the store has; none when the store doesn't tell. */
+  /** Returns the version of the app that the store offers, or null if it is unknown. */
   storeVersion(): Promise<string | null>;
-  /** Whether the store opened at the app's listing. */
+  /** Returns whether the store opened at the app's listing. */
   openStoreListing(): Promise<boolean>;
 
   haptic(strength: "light" | "medium" | "heavy"): Promise<void>;
   requestHighestRefreshRate(): Promise<void>;
 
-  /** Every one of these first gives the present state, if there is one. */
+  /** A new subscriber first gets the current state, if it is known. */
   lifecycle(): Observable<AppLifecycle>;
+  /** A new subscriber first gets the current state, if it is known. */
   battery(): Observable<BatteryState>;
-  /** Links that other apps open with this one, the one that started it included. */
+  /** Emits each link that opens the app, once. A link that came earlier, as at launch, waits for a subscriber. */
   links(): Observable<string>;
 }

@@ -1,4 +1,4 @@
-/** The only places where the app has files; absolute paths on the device. */
+/** The app keeps files in these directories only. Their paths are absolute. */
 export interface AppDirectories {
   readonly baseDir: string;
   readonly tempDir: string;
@@ -9,30 +9,30 @@ export interface FileInfo {
   readonly name: string;
   readonly isDirectory: boolean;
   readonly size: number;
-  /** Milliseconds since 1970. */
+  /** The time is in milliseconds since 1970. */
   readonly modified: number;
 }
 
-/** The codes of the `PlatformError` with which a call fails. */
+/** A file operation fails with a `PlatformError` that has one of these codes. */
 export type FileErrorCode = "not_found" | "outside_app" | "other";
 
 /** Paths are absolute; one that leads out of the app's directories is refused. */
 export interface Files {
-  /** Makes the directories that are missing. */
+  /** Returns the app's directories, and creates those that are missing. */
   directories(): Promise<AppDirectories>;
-  /** With `last`, only that many bytes from the end. */
+  /** Reads the whole file, or only its `last` bytes. */
   read(path: string, last?: number): Promise<Uint8Array>;
-  /** All or nothing: the content goes to a companion ending in ".tmp", which is moved over the old file. */
+  /** The write is atomic: the content goes to a ".tmp" file beside the old file, and is then renamed over it. */
   write(path: string, content: Uint8Array, options?: { ownerOnly?: boolean }): Promise<void>;
-  /** Whether one of the texts is in the file, so that a long one needn't be read for it; false without a file. */
+  /** Searches a file for any of the texts, so that the page needn't load a large one. A missing file gives false. */
   contains(path: string, texts: readonly string[]): Promise<boolean>;
   append(path: string, content: Uint8Array): Promise<void>;
   copy(from: string, to: string): Promise<void>;
-  /** None when there is nothing at the path. */
+  /** Returns null if there is nothing at the path. */
   info(path: string): Promise<FileInfo | null>;
-  /** Empty when there is no such directory. */
+  /** Returns an empty list if there is no such directory. */
   list(directory: string): Promise<FileInfo[]>;
   makeDirectory(path: string): Promise<void>;
-  /** A directory goes with all that it holds; a missing file is no error. */
+  /** Removes a file, or a directory with its contents. A missing file is not an error. */
   remove(path: string): Promise<void>;
 }

@@ -1,12 +1,12 @@
 import type { Observable } from "rxjs";
 import type { Endpoint, Headers } from "./network.ts";
 
-/** The head of a request. Its body stays with the device until somebody wants it. */
+/** The page gets only the head of a request. The body stays with the device until `readBody` is called. */
 export interface ServerRequest {
   readonly id: number;
   readonly remote: Endpoint;
   readonly method: string;
-  /** Path and query as they came. */
+  /** The target is the path with its query, exactly as the client sent it. */
   readonly target: string;
   readonly headers: Headers;
 }
@@ -18,16 +18,16 @@ export interface ServerAnswer {
   readonly status: number;
   readonly headers?: Headers;
   readonly body?: Uint8Array;
-  /** The path of one of the app's files, which is the body instead; the device reads it as it goes out. */
+  /** The device streams the app's file at this path in place of `body`. */
   readonly file?: string;
 }
 
-/** Answers other devices. */
+/** Lets the page answer HTTP requests from other devices. */
 export interface HttpServer {
-  /** Listens on one address for as long as somebody subscribes; the end cuts all connections. */
+  /** Listens on one address. Unsubscribing stops the server and closes all its connections. */
   serve(local: Endpoint): Observable<ServerEvent>;
-  /** The body of a request; null as soon as it turns out to have more bytes than that. */
+  /** Returns the body of a request, or null as soon as it turns out to be longer than `limit` bytes. */
   readBody(request: number, limit: number): Promise<Uint8Array | null>;
-  /** Whether all of the answer went out. */
+  /** Returns whether the whole response was sent. */
   answer(request: number, answer: ServerAnswer): Promise<boolean>;
 }

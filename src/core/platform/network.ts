@@ -6,16 +6,17 @@ export interface HttpRequest {
   readonly url: string;
   readonly method?: string;
   readonly headers?: Headers;
-  /** "2" is HTTP/2 alone, over a connection that requests to one place share. */
+  /** "2" means HTTP/2 with no fallback. Requests to the same server share a connection. */
   readonly version?: "1.1" | "2";
-  /** The running core's local proxy; without it the request takes the device's own way. */
+  /** The request goes through the core's local HTTP proxy at this port, or else by the device's default route. */
   readonly proxy?: { readonly port: number; readonly user?: string; readonly password?: string };
-  /** The client's own certificate, and the only one that the server may show. All PEM. */
+  /** The client shows `certificate` (mutual TLS), and the server must show `trust`. All three values are PEM. */
   readonly tls?: { readonly certificate: string; readonly key: string; readonly trust: string };
-  /** Otherwise a redirect is followed, and leaves authorization behind when it leads to another host. */
+  /** Unless this is set, redirects are followed. A redirect to another host drops the authorization. */
   readonly keepRedirect?: boolean;
-  /** Milliseconds to send the request, and until the answer's next bytes. */
+  /** Sending the request may take this many milliseconds. */
   readonly sendTimeout?: number;
+  /** The wait for the response's next bytes may take this many milliseconds. */
   readonly receiveTimeout?: number;
 }
 
@@ -24,7 +25,7 @@ export type HttpEvent =
   | { readonly kind: "data"; readonly bytes: Uint8Array }
   | { readonly kind: "end"; readonly trailers: Headers };
 
-/** The codes of the `PlatformError` with which a connection fails. */
+/** A connection fails with a `PlatformError` that has one of these codes. */
 export type NetworkErrorCode =
   "timeout" | "dns" | "refused" | "reset" | "unreachable" | "certificate" | "tls" | "port_in_use" | "other";
 
@@ -33,7 +34,7 @@ export interface Endpoint {
   readonly port: number;
 }
 
-/** `open` comes once, first. */
+/** The event "open" comes first, and only once. */
 export type TcpEvent =
   { readonly kind: "open"; readonly local: Endpoint } | { readonly kind: "data"; readonly bytes: Uint8Array };
 
@@ -44,12 +45,12 @@ export interface Datagram {
 
 export type UdpEvent = { readonly kind: "open"; readonly local: Endpoint } | ({ readonly kind: "data" } & Datagram);
 
-/** Ending a subscription closes what it opened. What the page sends is the observable handed over last. */
+/** Unsubscribing closes the connection. The last argument, an observable, carries the data that the page sends. */
 export interface Network {
   request(request: HttpRequest, body?: Observable<Uint8Array>): Observable<HttpEvent>;
-  /** The end of `outgoing` closes the sending side. */
+  /** The sending side is closed when `outgoing` completes. */
   tcp(remote: Endpoint & { readonly timeout?: number }, outgoing?: Observable<Uint8Array>): Observable<TcpEvent>;
   udp(local: Partial<Endpoint>, outgoing: Observable<Datagram>): Observable<UdpEvent>;
-  /** The addresses of a name in one version of IP, as the device's own resolver knows them. */
+  /** Resolves a host name to its IPv4 or IPv6 addresses with the device's own resolver. */
   lookup(host: string, family: 4 | 6): Promise<string[]>;
 }

@@ -8,10 +8,12 @@ import type { Network } from "./network.ts";
 import type { PreferenceStore } from "./preference_store.ts";
 
 /**
- * All that the app asks of the device that runs it. A call gives a promise, or an observable that starts with its
- * subscription and is cancelled with it. Refusals are a `PlatformError`.
+ * The page reaches the device that runs it through this interface; README.md beside this file explains how to serve it.
+ * A method returns a promise, or an observable whose work starts on subscribing and ends on unsubscribing. A refused
+ * call fails with a `PlatformError`.
  *
- * A new facility is one more method here, one file on the device's side, and nothing between them.
+ * A new method needs its declaration here and its implementation on the device. One that returns an observable also
+ * goes into `streamMethods`.
  */
 export interface Platform {
   readonly channels: Channels;

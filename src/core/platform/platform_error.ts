@@ -1,4 +1,4 @@
-/** How a call ends that the device refuses or cannot carry out. */
+/** A call fails with this error when the device refuses it or cannot carry it out. */
 export class PlatformError extends Error {
   readonly code: string;
 

@@ -1,9 +1,8 @@
 export type PreferenceValue = boolean | number | string | readonly string[];
 
 /**
- * `protected` holds secrets: the device keeps that part encrypted. It is empty when its key got lost, as in a backup that
- * was restored on another phone: the app must start all the same. When it is damaged, loading it fails and the
- * next write begins it anew.
+ * The area "protected" holds secrets, and the device keeps it encrypted. If its key is lost, as after a backup was
+ * restored on another phone, it loads as empty. If it is damaged, loading fails and the next write replaces it.
  */
 export type PreferenceArea = "plain" | "protected";
 

@@ -4,10 +4,10 @@ import type { Observable, Observer } from "rxjs";
 import type { Platform } from "./platform.ts";
 import { PlatformError } from "./platform_error.ts";
 
-/** One event of an observable on its way through the socket. */
+/** An observable's events cross the socket in this form. */
 type StreamEvent = readonly ["next", unknown] | readonly ["error", unknown] | readonly ["complete"];
 
-/** What the device answers to. */
+/** The page calls these functions on the device. */
 export interface DeviceSide {
   call(group: string, method: string, args: readonly unknown[]): Promise<unknown>;
   /** With `hasInput`, the call's last argument is a stream that the page sends with `feed`. */
@@ -16,7 +16,7 @@ export interface DeviceSide {
   unsubscribe(id: number): void;
 }
 
-/** What the page answers to. */
+/** The device calls this function on the page. */
 export interface PageSide {
   emit(id: number, event: StreamEvent): void;
 }
@@ -25,7 +25,7 @@ type StreamMethods<Group> = {
   [M in keyof Group]: Group[M] extends (...args: never[]) => Observable<unknown> ? M : never;
 }[keyof Group];
 
-/** The methods that give an observable; all others give a promise. */
+/** These methods return an observable; all others return a promise. */
 export const streamMethods: { readonly [G in keyof Platform]: Readonly<Record<StreamMethods<Platform[G]>, true>> } = {
   channels: { events: true },
   preferences: {},
@@ -37,8 +37,8 @@ export const streamMethods: { readonly [G in keyof Platform]: Readonly<Record<St
   desktop: { windowEvents: true, trayEvents: true },
 };
 
-/** Works with the browser's WebSocket and with the host's, which has the same events. */
-export function overSocket<Remote extends object, Local extends object>(
+/** The socket may be the browser's WebSocket or that of `host/`, which has the same events. */
+export function createSocketRpc<Remote extends object, Local extends object>(
   socket: Pick<WebSocket, "send" | "binaryType" | "addEventListener">,
   local: Local,
 ): BirpcReturn<Remote, Local> {
@@ -54,7 +54,7 @@ export function overSocket<Remote extends object, Local extends object>(
 
 const extensionCodec = new ExtensionCodec();
 extensionCodec.register({
-  type: 1, // without it an error arrives as an empty object
+  type: 1, // Without this extension an error would arrive as an empty object.
   encode: (value) => (value instanceof Error ? encode([(value as { code?: unknown }).code, value.message]) : null),
   decode: (bytes) => {
     const [code, message] = decode(bytes) as [unknown, string];
@@ -69,8 +69,8 @@ export function deliver([kind, value]: StreamEvent, to: Observer<unknown> | unde
   else to?.complete();
 }
 
-/** Sends every event of a stream; what the other side no longer hears is dropped. */
-export const sendEvents = (send: (event: StreamEvent) => Promise<void>): Observer<unknown> => ({
+/** Sends every event of a stream to the other side. Events are dropped once the socket is closed. */
+export const forwardEvents = (send: (event: StreamEvent) => Promise<void>): Observer<unknown> => ({
   next: (value) => void send(["next", value]).catch(() => {}),
   error: (error) => void send(["error", error]).catch(() => {}),
   complete: () => void send(["complete"]).catch(() => {}),

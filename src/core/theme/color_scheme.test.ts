@@ -1,6 +1,7 @@
 import { argbFromHex, CorePalette, Hct } from "@material/material-color-utilities";
 import { EMPTY } from "rxjs";
 import { expect, test } from "vitest";
+import type { Channels } from "../platform/channels.ts";
 import { PlatformError } from "../platform/platform_error.ts";
 import { schemesOfAccent } from "./color_scheme.ts";
 import { readSystemColorSchemes } from "./system_color_schemes.ts";
@@ -24,11 +25,11 @@ test.each([
   ["nowhere when all is refused", {}, null],
 ])("the system's colours come from %s", async (_, answers: Record<string, unknown>, hue) => {
   const schemes = await readSystemColorSchemes({
-    invoke: async (_channel, method) => {
+    invoke: async (_channel: string, method: string) => {
       if (method in answers) return answers[method];
       throw new PlatformError("unavailable", method);
     },
     events: () => EMPTY,
-  });
+  } as Channels);
   expect(schemes && hueOf(argbFromHex(schemes.light.primary))).toBe(hue);
 });

@@ -1,3 +1,4 @@
+import type { MethodChannels } from "../platform/channel_table.ts";
 import type { Channels } from "../platform/channels.ts";
 import { PlatformError } from "../platform/platform_error.ts";
 import { platformProvider } from "../platform/platform_provider.ts";
@@ -8,7 +9,7 @@ const channel = "com.korvane.app/dynamic_color";
 
 /** The colours that the user's wallpaper gives the system, or those of its accent colour; null where it has neither. */
 export async function readSystemColorSchemes(channels: Channels): Promise<ColorSchemes | null> {
-  const ask = (method: string) =>
+  const ask = (method: keyof MethodChannels[typeof channel]) =>
     channels.invoke(channel, method).catch((error: unknown) => {
       if (error instanceof PlatformError) return null;
       throw error;

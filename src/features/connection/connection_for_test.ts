@@ -29,9 +29,9 @@ export class ConnectionForTest {
       ...platform,
       channels: {
         ...channels,
-        invoke: async (channel, method, args) => {
+        invoke: async (channel, method, ...args) => {
           await this.#pass(method);
-          return channels.invoke(channel, method, args);
+          return channels.invoke(channel, method, ...args);
         },
       },
       network: {

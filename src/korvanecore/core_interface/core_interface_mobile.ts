@@ -35,6 +35,8 @@ interface Clients {
 export const stopTimeout = 12_000;
 export const stopTimeoutText = "managed core stop timed out after 12s";
 
+const channel = "com.korvane.app/method";
+
 const logger = infraLogger("CoreInterfaceMobile");
 
 /** Two cores, which the platform host starts and stops; each serves its API on a port of its own. */
@@ -90,9 +92,9 @@ export class CoreInterfaceMobile implements CoreInterface {
   async startFront(): Promise<void> {
     const link = await this.#load();
     const clientCertificate = link.identity.certificate;
-    await this.#bind("front", (port) => this.#ask("setup", { port, clientCertificate }));
+    await this.#bind("front", (port) => this.#platform.channels.invoke(channel, "setup", { port, clientCertificate }));
     if (!(await this.#portTurns(link.ports.front, true, 10_000))) throw new Error("the core did not open its port");
-    this.#connect(link, String(await this.#ask("get_grpc_server_public_key")));
+    this.#connect(link, String(await this.#platform.channels.invoke(channel, "get_grpc_server_public_key")));
     await this.#madeClients.frontHello.greet({}, { timeoutMs: 3000 });
   }
 
@@ -102,7 +104,8 @@ export class CoreInterfaceMobile implements CoreInterface {
     const { identity } = await this.#load();
     const profile = { clientCertificate: identity.certificate, path, name };
     // The host may have been told to stop already, and would start again.
-    const start = async (port: number) => !isOvertaken() && this.#ask("start", { port, ...profile });
+    const start = async (port: number) =>
+      !isOvertaken() && this.#platform.channels.invoke(channel, "start", { port, ...profile });
     return (await this.#bind("background", start)) === true;
   }
 
@@ -116,7 +119,7 @@ export class CoreInterfaceMobile implements CoreInterface {
     const { ports } = await this.#load();
     await this.#crashWatch.watchStop(async (suspect) => {
       try {
-        await inTime(this.#ask("stop"), stopTimeout, stopTimeoutText);
+        await inTime(this.#platform.channels.invoke(channel, "stop"), stopTimeout, stopTimeoutText);
       } catch (error) {
         logger.warning(errorText(error));
         if (await isPortOpen(this.#platform.network, ports.background)) throw error;
@@ -173,10 +176,6 @@ export class CoreInterfaceMobile implements CoreInterface {
       background: createClient(Core, to(ports.background)),
       madeFor,
     });
-  }
-
-  #ask(method: string, args?: object) {
-    return this.#platform.channels.invoke("com.korvane.app/method", method, args);
   }
 
   /** Whether the port opens, or closes, in time. */

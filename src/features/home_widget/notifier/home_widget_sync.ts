@@ -18,7 +18,7 @@ export const homeWidgetSyncProvider = provider((ref) => {
   const flush = () => {
     clearTimeout(timer);
     timer = undefined;
-    if (pending === sent) return;
+    if (pending === null || pending === sent) return;
     sent = pending;
     sentAt = performance.now();
     channels.invoke(widgetChannel, "update", sent).catch(() => {

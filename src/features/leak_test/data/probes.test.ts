@@ -135,7 +135,7 @@ it.each([
 });
 
 test("hints that are no texts are left out", async () => {
-  const invoke = async () => ({ network_country: 98, sim_country: "IR", time_zone: {} });
+  const invoke = async () => ({ network_country: 98, sim_country: "IR", time_zone: {} }) as never;
   device.switches.turn({ locales: ["en"] });
   const hints = await readRegionHints({ ...platform, channels: { ...platform.channels, invoke } }, "other");
   expect(hints).toEqual({ hints: [{ source: "sim", code: "ir" }], timeZone: null });

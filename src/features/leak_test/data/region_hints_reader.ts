@@ -4,8 +4,6 @@ import type { Platform } from "../../../core/platform/platform.ts";
 import type { RegionHint, RegionHints, RegionSource } from "../model/region_hints.ts";
 import zonesByCountry from "./time_zones.json";
 
-type Answer = Partial<Record<"network_country" | "sim_country" | "time_zone", unknown>>;
-
 const logger = infraLogger("RegionHintsReader");
 
 /** Codes that countries had when some devices' languages were named. */
@@ -16,7 +14,7 @@ export async function readRegionHints({ channels, device }: Platform, region: Re
   const answer = await channels.invoke("com.korvane.app/platform", "region_hints").catch((error: unknown) => {
     logger.debug("no region hints from the platform", error);
   });
-  const { network_country, sim_country, time_zone } = (answer ?? {}) as Answer;
+  const { network_country, sim_country, time_zone } = answer ?? {};
   const timeZone = textOrNull(time_zone);
   const [locale = ""] = await device.locales().catch(() => []);
   const found: Readonly<Record<RegionSource, string | null | undefined>> = {

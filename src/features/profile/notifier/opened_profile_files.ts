@@ -1,5 +1,6 @@
 import { concatMap, onErrorResumeNext, startWith } from "rxjs";
 import { appLogger } from "../../../core/logger/logger.ts";
+import type { OpenedFile } from "../../../core/platform/channel_table.ts";
 import type { PickedFile } from "../../../core/platform/device.ts";
 import type { Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
@@ -7,9 +8,6 @@ import { Preferences } from "../../../core/preferences/preferences.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-
-/** What the host hands over: the content itself, or where the app finds it. Any member may be of another type. */
-type OpenedFile = { readonly [member in "name" | "bytes" | "path"]?: unknown } | null;
 
 const channel = "com.korvane.app/opened_files";
 const mostBytes = 8 * 2 ** 20;
@@ -32,7 +30,7 @@ export const openedProfileFilesProvider = provider((ref) => {
 async function take(ref: Ref): Promise<void> {
   const { channels, files } = ref.read(platformProvider);
   try {
-    const waiting = ((await channels.invoke(channel, "take")) ?? []) as readonly OpenedFile[];
+    const waiting = (await channels.invoke(channel, "take")) ?? [];
     const read = await Promise.all(waiting.map((file) => readOpened(files, file)));
     const opened = read.filter(({ content }) => content.length > 0 && content.length <= mostBytes);
     if (opened.length === 0) return;
@@ -43,8 +41,8 @@ async function take(ref: Ref): Promise<void> {
   }
 }
 
-/** What can't be read is empty. */
-async function readOpened(files: Files, file: OpenedFile): Promise<PickedFile> {
+/** A file that can't be read comes back empty. A faulty shell may send null, or members of another type. */
+async function readOpened(files: Files, file: OpenedFile | null): Promise<PickedFile> {
   const path = textOf(file?.path);
   const read = async () => {
     const { size = 0 } = (await files.info(path)) ?? {};

@@ -16,7 +16,7 @@ class BatteryOptimization extends AsyncNotifier<boolean> {
     this.ref.invalidate(batteryOptimizationProvider);
   }
 
-  #invoke(method: string) {
+  #invoke(method: "is_ignoring_battery_optimizations" | "request_ignore_battery_optimizations") {
     const { channels } = this.ref.read(platformProvider);
     return channels.invoke("com.korvane.app/platform", method).catch(() => null);
   }
