@@ -56,7 +56,10 @@ class Connection {
   readonly #waiting: Waiting[] = []; // the thread answers in the order of the requests
 
   constructor(path: string, readOnly: boolean) {
-    this.#worker = new Worker(join(import.meta.dirname, "database_worker.mjs"), { workerData: { path, readOnly } });
+    this.#worker = new Worker(join(import.meta.dirname, "database_worker.mjs"), {
+      workerData: { path, readOnly },
+      execArgv: [], // The host's own options would load the TypeScript compiler here too.
+    });
     this.#worker.on("message", ({ result, error }) => {
       const request = this.#waiting.shift();
       if (error) request?.reject(new PlatformError(error.code, error.message));
