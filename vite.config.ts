@@ -5,21 +5,32 @@ import { defaultClientConditions } from "vite";
 import { defineConfig } from "vitest/config";
 import { licenceNotices } from "./tools/licence_notices.ts";
 
-/** All that the first page loads comes in one file: it compresses better, and sixty requests take longer than one. */
-function firstLoad(moduleId: string, modules: { getModuleInfo(id: string): { importedIds: string[] } | null }) {
-  if (loadedFirst.size === 0) {
-    for (const start of ["index.html", "src/features/home/overview/home_page.tsx"]) {
-      loadedFirst.add(fileURLToPath(new URL(start, import.meta.url)));
-    }
-    for (const id of loadedFirst) {
-      // Names parts of every component, and so leads to all of them, but the first page uses none of that.
-      if (id.includes("@mui/material/styles/enhance")) continue;
-      for (const imported of modules.getModuleInfo(id)?.importedIds ?? []) loadedFirst.add(imported);
-    }
-  }
-  return loadedFirst.has(moduleId) ? "first-load" : null;
+/** Puts these modules and their imports in one file, unless an earlier one has them: each request takes its time. */
+function fileWith(name: string, ...starts: string[]) {
+  const ids = new Set<string>();
+  return {
+    debugName: name,
+    name(moduleId: string, modules: { getModuleInfo(id: string): { importedIds: string[] } | null }) {
+      if (ids.size === 0) {
+        for (const start of starts) ids.add(fileURLToPath(new URL(start, import.meta.url)));
+        for (const id of ids) {
+          // Names parts of every component, and so leads to all of them, but the first page uses none of that.
+          if (id.includes("@mui/material/styles/enhance")) continue;
+          for (const imported of modules.getModuleInfo(id)?.importedIds ?? []) ids.add(imported);
+        }
+      }
+      return ids.has(moduleId) ? name : null;
+    },
+  };
 }
-const loadedFirst = new Set<string>();
+
+/** The large files, in the order in which the app loads them. The rest is split by the pages that use it. */
+const groups = [
+  fileWith("first-load", "index.html", "src/features/home/overview/home_page.tsx"),
+  fileWith("services", "src/features/app/notifier/keep_services.ts"),
+  // Split by pages, Material UI's components and icons would be over a hundred tiny files.
+  { name: "toolkit", test: /@mui\/(?!material\/locale)/ },
+];
 
 const notices = licenceNotices({
   fileName: "licences.txt",
@@ -34,7 +45,7 @@ export default defineConfig({
   build: {
     target: "chrome117",
     chunkSizeWarningLimit: 1200,
-    rolldownOptions: { output: { codeSplitting: { groups: [{ name: firstLoad, debugName: "first-load" }] } } },
+    rolldownOptions: { output: { codeSplitting: { groups } } },
   },
   test: {
     // Nothing takes long, but the machine may be busy.

@@ -8,6 +8,7 @@ import { analyticsControllerProvider, enableAnalytics } from "../crash/analytics
 import { appCrashStore } from "../crash/app_crash_store.ts";
 import { dbProvider } from "../db/db_provider.ts";
 import { appDirectoriesProvider } from "../directories/app_directories_provider.ts";
+import { toolkitTextsProvider } from "../localization/toolkit_texts.ts";
 import { translationsProvider } from "../localization/translations_provider.ts";
 import { openLogFile } from "../logger/log_file.ts";
 import { logRing } from "../logger/log_ring.ts";
@@ -52,7 +53,14 @@ export const startUpSteps: readonly StartUpStep[] = [
       logRing.capacity = app.read(Preferences.logBufferSize);
     },
   },
-  { name: "translations", run: (app) => app.read(translationsProvider.future) },
+  {
+    name: "translations",
+    async run(app) {
+      await app.read(translationsProvider.future);
+      // The theme holds these texts. If they came after the first page, all of it would be styled a second time.
+      app.read(toolkitTextsProvider);
+    },
+  },
   {
     name: "database",
     run: (app) => app.read(dbProvider).open(),

@@ -1,10 +1,10 @@
 import Box from "@mui/material/Box";
-import { lazy, Suspense } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { ConnectionButton } from "../../connection/widget/connection_button.tsx";
 import { activeProfileProvider, hasAnyProfileProvider } from "../../profile/data/active_profile.ts";
+import { ProfileTile } from "../../profile/widget/profile_tile.tsx";
 import { ActiveProxyDelayIndicator } from "../../proxy/widget/active_proxy_delay_indicator.tsx";
 import { ActiveProxyFooter } from "../../proxy/widget/active_proxy_footer.tsx";
 import { HomeActions } from "../widget/home_actions.tsx";
@@ -12,10 +12,6 @@ import { HomeTitle } from "../widget/home_title.tsx";
 import { LocalProxyHint } from "../widget/local_proxy_hint.tsx";
 import { QuickSettingsTab } from "../widget/quick_settings_tab.tsx";
 import { WorldMap } from "../widget/world_map.tsx";
-
-// Comes while the profile is read: the button doesn't wait for it.
-const loadTile = import("../../profile/widget/profile_tile.tsx");
-const ProfileTile = lazy(async () => ({ default: (await loadTile).ProfileTile }));
 
 export default function HomePage() {
   const { pages } = useTranslations();
@@ -37,9 +33,7 @@ export default function HomePage() {
     >
       <WorldMap />
       <Box sx={content}>
-        <Box sx={share}>
-          <Suspense>{profile && <ProfileTile profile={profile} isMain />}</Suspense>
-        </Box>
+        <Box sx={share}>{profile && <ProfileTile profile={profile} isMain />}</Box>
         <ConnectionButton>
           <ActiveProxyDelayIndicator />
         </ConnectionButton>
