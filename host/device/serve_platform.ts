@@ -1,5 +1,6 @@
 import { type Observable, Subject, type Subscription } from "rxjs";
 import type { WebSocket } from "ws";
+import type { Network } from "../../src/core/platform/network.ts";
 import type { Platform } from "../../src/core/platform/platform.ts";
 import { PlatformError } from "../../src/core/platform/platform_error.ts";
 import {
@@ -10,9 +11,12 @@ import {
   type PageSide,
   streamMethods,
 } from "../../src/core/platform/wire.ts";
+import { gatherPieces } from "./network/gather_pieces.ts";
 
 /** Answers one page. All that it subscribed to ends with its socket. */
-export function servePlatform(socket: WebSocket, platform: Platform) {
+export function servePlatform(socket: WebSocket, device: Platform) {
+  const request: Network["request"] = (...call) => gatherPieces(device.network.request(...call));
+  const platform = { ...device, network: { ...device.network, request } };
   const running = new Map<number, { output: Subscription; input?: Subject<unknown> }>();
 
   const page = createSocketRpc<PageSide, DeviceSide>(socket as unknown as globalThis.WebSocket, {
