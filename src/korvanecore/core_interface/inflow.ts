@@ -1,5 +1,7 @@
 import { BinaryReader } from "@bufbuild/protobuf/wire";
 
+type Read<T> = (reader: BinaryReader, bytes: Uint8Array) => T;
+
 /** Bytes that come in pieces and are taken in others. What was taken holds until more is asked for. */
 export class Inflow {
   position = 0;
@@ -16,13 +18,8 @@ export class Inflow {
     return this.#bytes.length > 0 || this.#wait();
   }
 
-  async take(size: number): Promise<Uint8Array> {
-    while (this.#bytes.length < size) if (!(await this.#wait())) throw new RangeError("premature EOF");
-    return this.#pass(size);
-  }
-
   /** Reads something as soon as all of it has come. */
-  async read<T>(read: (reader: BinaryReader, bytes: Uint8Array) => T): Promise<T> {
+  async read<T>(read: Read<T>): Promise<T> {
     for (;;) {
       const reader = new BinaryReader(this.#bytes);
       try {
@@ -30,16 +27,39 @@ export class Inflow {
         this.#pass(reader.pos);
         return result;
       } catch (error) {
-        if (!(error instanceof RangeError && (await this.#wait()))) throw error;
+        await this.#waitIfCut(error);
+      }
+    }
+  }
+
+  /** Reads thing after thing from the next `size` bytes. A promise for each of thousands would cost more than they do. */
+  async readEach(size: number, read: Read<void>): Promise<void> {
+    const end = this.position + size;
+    while (this.position < end) {
+      const bytes = this.#bytes.subarray(0, end - this.position);
+      const reader = new BinaryReader(bytes);
+      let done = 0;
+      try {
+        do {
+          read(reader, bytes);
+          done = reader.pos;
+        } while (this.position + done < end);
+        this.#pass(done);
+      } catch (error) {
+        this.#pass(done);
+        if (this.position + this.#bytes.length >= end) throw error; // all of it has come
+        await this.#waitIfCut(error);
       }
     }
   }
 
   #pass(size: number) {
-    const passed = this.#bytes.subarray(0, size);
     this.#bytes = this.#bytes.subarray(size);
     this.position += size;
-    return passed;
+  }
+
+  async #waitIfCut(error: unknown) {
+    if (!(error instanceof RangeError && (await this.#wait()))) throw error;
   }
 
   async #wait() {

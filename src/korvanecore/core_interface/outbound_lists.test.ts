@@ -22,7 +22,7 @@ const listWith = (urlTestDelay: number) =>
   });
 
 test.for([1, 100, 5000, 1_000_000])("lists that come in pieces of %i bytes are read whole", async (size) => {
-  const sent = [listWith(80), create(OutboundGroupListSchema), listWith(90), listWith(90)];
+  const sent = [listWith(80), create(OutboundGroupListSchema), listWith(70), listWith(90), listWith(90)];
   const bytes = Buffer.concat(sent.map((list) => encodeEnvelope(0, toBinary(OutboundGroupListSchema, list))));
   const transport = createListTransport({
     baseUrl: "https://core.example",
@@ -45,5 +45,5 @@ test.for([1, 100, 5000, 1_000_000])("lists that come in pieces of %i bytes are r
   const lists: OutboundGroupList[] = [];
   for await (const list of createClient(Core, transport).outboundsInfo({})) lists.push(list);
   expect(lists).toEqual(sent);
-  expect(lists[3]?.items[0]?.items[0]).toBe(lists[2]?.items[0]?.items[0]); // what didn't change costs nothing
+  expect(lists[4]?.items[0]?.items[0]).toBe(lists[3]?.items[0]?.items[0]); // what didn't change costs nothing
 });

@@ -1,5 +1,4 @@
-import { create, type DescMessage, fromBinary, type Message, mergeFromBinary } from "@bufbuild/protobuf";
-import type { GenMessage } from "@bufbuild/protobuf/codegenv2";
+import { create, type DescMessage, type MessageShape, mergeFromBinary } from "@bufbuild/protobuf";
 import { type BinaryReader, WireType } from "@bufbuild/protobuf/wire";
 import { type Empty, EmptySchema } from "@bufbuild/protobuf/wkt";
 import type { StreamResponse, Transport } from "@connectrpc/connect";
@@ -8,10 +7,9 @@ import {
   type OutboundGroupList,
   OutboundGroupListSchema,
   OutboundGroupSchema,
-  type OutboundInfo,
-  OutboundInfoSchema,
 } from "../generated/kcore/outbounds_pb.ts";
 import { Inflow } from "./inflow.ts";
+import { KnownOutbounds } from "./known_outbounds.ts";
 
 type Options = Parameters<typeof createTransport>[0];
 
@@ -54,27 +52,12 @@ async function* putBack(messages: AsyncIterable<Empty>, lists: OutboundGroupList
 }
 
 async function* readLists(inflow: Inflow): AsyncGenerator<OutboundGroupList> {
-  let known: ReadonlyMap<string, OutboundInfo> = new Map();
+  const outbounds = new KnownOutbounds();
   while (await inflow.hasMore()) {
-    const read = new Map<string, OutboundInfo>();
-    const readInfo = async (size: number) => {
-      const bytes = await inflow.take(size);
-      const key = latin1.decode(bytes);
-      const info = read.get(key) ?? known.get(key) ?? fromBinary(OutboundInfoSchema, bytes, lean);
-      read.set(key, info);
-      return info;
-    };
-    const readGroup = (size: number) => readMessage(inflow, size, OutboundGroupSchema, readInfo);
-    yield await readMessage(inflow, await inflow.read(sizeOfMessage), OutboundGroupListSchema, readGroup);
-    known = read;
+    yield await readList(inflow, await inflow.read(sizeOfMessage), outbounds);
+    outbounds.endList();
   }
 }
-
-/** Fields that a newer core adds would be kept as they lie in the bytes, which don't last. */
-const lean = { readUnknownFields: false };
-
-/** A text with a character for each byte. */
-const latin1 = new TextDecoder("latin1");
 
 /** The message follows a byte of flags and its size. */
 function sizeOfMessage(reader: BinaryReader) {
@@ -83,24 +66,37 @@ function sizeOfMessage(reader: BinaryReader) {
   return new DataView(buffer, byteOffset).getUint32(0);
 }
 
-/** Reads a message, but for its items, which are left to `readItem`. */
-async function readMessage<Item, M extends Message & { items: Item[] }>(
-  inflow: Inflow,
-  size: number,
-  schema: GenMessage<M>,
-  readItem: (size: number) => Promise<Item>,
-) {
-  const message = create(schema);
-  const items = schema.fields.find(({ localName }) => localName === "items");
+async function readList(inflow: Inflow, size: number, outbounds: KnownOutbounds) {
+  const list = create(OutboundGroupListSchema);
   const end = inflow.position + size;
   while (inflow.position < end) {
-    const itemSize = await inflow.read((reader, bytes) => {
-      const [field, wireType] = reader.tag();
-      if (field === items?.number) return reader.uint32();
-      reader.skip(wireType, field);
-      mergeFromBinary(schema, message, bytes.subarray(0, reader.pos), lean);
-    });
-    if (itemSize !== undefined) message.items.push(await readItem(itemSize));
+    const groupSize = await inflow.read((reader, bytes) =>
+      isAtItem(OutboundGroupListSchema, list, reader, bytes) ? reader.uint32() : undefined,
+    );
+    if (groupSize !== undefined) list.items.push(await readGroup(inflow, groupSize, outbounds));
   }
-  return message;
+  return list;
+}
+
+async function readGroup(inflow: Inflow, size: number, outbounds: KnownOutbounds) {
+  const group = create(OutboundGroupSchema);
+  await inflow.readEach(size, (reader, bytes) => {
+    if (isAtItem(OutboundGroupSchema, group, reader, bytes)) group.items.push(outbounds.read(reader.bytes()));
+  });
+  return group;
+}
+
+/** Begins to read a field: an item is left to the caller, anything else is read into the message. */
+function isAtItem<Schema extends typeof OutboundGroupListSchema | typeof OutboundGroupSchema>(
+  schema: Schema,
+  message: MessageShape<Schema>,
+  reader: BinaryReader,
+  bytes: Uint8Array,
+) {
+  const start = reader.pos;
+  const [field, wireType] = reader.tag();
+  if (field === schema.field.items.number) return true;
+  reader.skip(wireType, field);
+  mergeFromBinary(schema, message, bytes.slice(start, reader.pos));
+  return false;
 }

@@ -53,7 +53,7 @@ export class OvpnPrompt extends Notifier<void> {
   #nextNeed(): OvpnNeed | undefined {
     const groups = this.ref.read(mainOutboundsNotifierProvider).value;
     if (!groups || !this.ref.read(serviceRunningProvider)) return undefined;
-    const outbounds = [...groups.items.flatMap(({ items }) => items), groups.chainHop];
+    const outbounds = [...groups.items.flatMap(({ items }) => items.filter(({ error }) => error)), groups.chainHop];
     const needs = outbounds.map((outbound) => outbound && ovpnNeedOf(outbound)).filter((need) => !!need);
     const keys = new Set(needs.map(keyOf));
     for (const key of this.#saved) {

@@ -8,7 +8,7 @@ export function deepSearchCandidate(
   chain: ChainStatus,
 ): OutboundInfo | undefined {
   if (chain === "unblocker" && chainHop?.deepSearchAvailable) return chainHop; // all others go through it
-  const outbounds = [...items.flatMap((group) => group.items), ...(chainHop ? [chainHop] : [])];
-  if (outbounds.some(({ urlTestDelay }) => isValidDelay(urlTestDelay))) return undefined;
-  return outbounds.find(({ deepSearchAvailable }) => deepSearchAvailable);
+  const groups = [...items.map((group) => group.items), chainHop ? [chainHop] : []];
+  if (groups.some((outbounds) => outbounds.some(({ urlTestDelay }) => isValidDelay(urlTestDelay)))) return undefined;
+  return groups.flat().find(({ deepSearchAvailable }) => deepSearchAvailable);
 }

@@ -18,7 +18,9 @@ const comparisons: Readonly<Record<Exclude<ProxiesSort, "unsorted">, Compare>> =
 /** Groups come first, unless the core's own order is wanted. */
 export function sortOutbounds(outbounds: readonly OutboundInfo[], sort: ProxiesSort): OutboundInfo[] {
   if (sort === "unsorted") return [...outbounds];
-  return outbounds.toSorted((a, b) => Number(b.isGroup) - Number(a.isGroup) || comparisons[sort](a, b));
+  const groups = outbounds.filter(({ isGroup }) => isGroup);
+  const proxies = outbounds.filter(({ isGroup }) => !isGroup);
+  return groups.sort(comparisons[sort]).concat(proxies.sort(comparisons[sort]));
 }
 
 /** The fastest first; what was measured in this run counts more than what is known from before. */
