@@ -24,10 +24,11 @@ browserTest("a remote control holds OK for a proxy's dialog, and is two steps fr
   await addProfile(Array.from({ length: 8 }, (_, i) => `trojan://s@a${i}.example:443#Proxy ${i}`).join("\n"));
   const page = await open("/", television);
   const { keyboard } = page;
-  const main = page.getByRole("main");
+  const main = page.getByRole("main", { name: "Proxies" }); // the home page names the proxy in use, too
   const button = (name: string) => main.getByRole("button", { name, exact: true });
-  await button("Tap to connect").click();
-  await main.getByRole("button", { name: "Active proxy" }).press("Enter");
+  await page.getByRole("button", { name: "Tap to connect" }).click();
+  await page.getByRole("main").getByRole("button", { name: "Active proxy" }).press("Enter");
+  await button("Test again").waitFor(); // the rows have their final places
 
   await button("Proxy 1").focus();
   await keyboard.down("Enter");

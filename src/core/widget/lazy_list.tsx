@@ -41,7 +41,8 @@ export function LazyList<T>({
   const onFocus = useSteadyFocus(list, items);
   const rows = useVirtualizer<HTMLElement, HTMLElement>({
     count: items.length,
-    getItemKey: (index) => keyOf(items[index] as T),
+    // With another function the places of all rows are worked out anew.
+    getItemKey: useCallback((index: number) => keyOf(items[index] as T), [keyOf, items]),
     getScrollElement: () => {
       scroller.current ??= scrollerOf(list.current); // to look for it each time has the page styled at once
       return scroller.current;
@@ -87,25 +88,26 @@ export function LazyList<T>({
       component="ul"
       ref={list}
       onFocus={onFocus}
-      sx={{ flex: "none", position: "relative", m: 0, p: 0 }}
+      sx={{ flex: "none", position: "relative", m: 0, p: 0, "& > li": row }}
       style={{ height: rows.getTotalSize() }}
     >
       {rows.getVirtualItems().map(({ index, key, start }) => {
         const item = items[index] as T;
         const shift = drag ? shiftOf(index, drag, room + gap) : 0;
         return (
-          <Box
+          <li
             key={key}
-            component="li"
             ref={rows.measureElement}
             data-index={index}
             aria-setsize={items.length}
             aria-posinset={index + 1}
-            sx={[row, drag !== undefined && (index === drag.from ? pulled : makingRoom)]}
-            style={{ transform: `translateY(${start - top + shift}px)` }}
+            style={{
+              transform: `translateY(${start - top + shift}px)`,
+              ...(drag && (index === drag.from ? pulled : makingRoom)),
+            }}
           >
             <Row {...{ item, index, children }} handleOf={isFixed(item) ? undefined : handleOf} />
-          </Box>
+          </li>
         );
       })}
     </Box>

@@ -106,7 +106,7 @@ function KeepTopCard({ profile, proxies, group, state }: Props) {
       {resting > 0 && (
         <RestingNote
           count={resting}
-          testing={group.items.filter((info) => isPinged(marks, info)).length}
+          testing={marks.size > 0 ? group.items.filter((info) => isPinged(marks, info)).length : 0}
           onTest={testAgain}
         />
       )}

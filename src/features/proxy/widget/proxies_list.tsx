@@ -2,7 +2,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
-import { useCallback } from "react";
+import { useCallback, useDeferredValue } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
@@ -22,43 +22,61 @@ export function ProxiesList() {
   const app = useContainer();
   const { value: group, kind } = useWatch(proxiesOverviewNotifierProvider);
   const isRunning = useWatch(serviceRunningProvider);
-  const [isAsleepShown, showAsleep] = usePreference(Preferences.showSleepingProxies);
-  if (group) {
-    const asleep = group.items.filter(({ resting }) => resting);
-    return (
-      <>
-        <GroupSwitcher shown={group} />
-        <Box sx={{ display: "flex", flexDirection: group.keepTopPicking ? "column-reverse" : "column" }}>
-          <Tiles group={group} proxies={group.items.filter(({ resting }) => !resting)} />
-          <KeepTopFooter group={group} />
-        </Box>
-        {asleep.length > 0 && (
-          <RestingProxiesHeader
-            count={asleep.length}
-            isOpen={isAsleepShown}
-            onToggle={() => showAsleep(!isAsleepShown)}
-          />
-        )}
-        {isAsleepShown && <Tiles group={group} proxies={asleep} />}
-      </>
-    );
-  }
+  // All at once would block a slow phone: the rows get their places first, and are then drawn in the background.
+  const isDrawn = useDeferredValue(!!group, false);
   const { loadFailed, empty, connectToSeeProxies } = pages.proxies;
+  const note = group ? !isDrawn && "loading" : kind;
   return (
-    <Box sx={{ display: "grid", justifyItems: "center", gap: 1.5, m: "auto", p: 3, textAlign: "center" }}>
-      {kind === "loading" && <CircularProgress />}
-      {kind === "error" && (
-        <>
-          <Typography>{loadFailed}</Typography>
-          <Button onClick={() => app.invalidate(proxiesOverviewNotifierProvider)}>{connection.tapToRetry}</Button>
-        </>
+    <>
+      {group && <Group group={group} isDrawn={isDrawn} />}
+      {note && (
+        <Box sx={{ display: "grid", justifyItems: "center", gap: 1.5, m: "auto", p: 3, textAlign: "center" }}>
+          {note === "loading" && <CircularProgress />}
+          {note === "error" && (
+            <>
+              <Typography>{loadFailed}</Typography>
+              <Button onClick={() => app.invalidate(proxiesOverviewNotifierProvider)}>{connection.tapToRetry}</Button>
+            </>
+          )}
+          {note === "data" && <Typography color="textSecondary">{isRunning ? empty : connectToSeeProxies}</Typography>}
+        </Box>
       )}
-      {kind === "data" && <Typography color="textSecondary">{isRunning ? empty : connectToSeeProxies}</Typography>}
+    </>
+  );
+}
+
+function Group({ group, isDrawn }: { group: OutboundGroup; isDrawn: boolean }) {
+  const [isAsleepShown, showAsleep] = usePreference(Preferences.showSleepingProxies);
+  const asleep = group.items.filter(({ resting }) => resting);
+  return (
+    <Box sx={{ display: "flex", flexDirection: "column" }} style={isDrawn ? undefined : folded}>
+      <GroupSwitcher shown={group} />
+      <Box sx={{ display: "flex", flexDirection: group.keepTopPicking ? "column-reverse" : "column" }}>
+        <Tiles group={group} proxies={group.items.filter(({ resting }) => !resting)} isDrawn={isDrawn} />
+        {isDrawn && <KeepTopFooter group={group} />}
+      </Box>
+      {isDrawn && asleep.length > 0 && (
+        <RestingProxiesHeader
+          count={asleep.length}
+          isOpen={isAsleepShown}
+          onToggle={() => showAsleep(!isAsleepShown)}
+        />
+      )}
+      {isAsleepShown && <Tiles group={group} proxies={asleep} isDrawn={isDrawn} />}
     </Box>
   );
 }
 
-function Tiles({ group, proxies }: { group: OutboundGroup; proxies: readonly OutboundInfo[] }) {
+/** Leaves nothing to scroll: each step of a scroll would make the drawing in the background begin anew. */
+const folded = { height: 0, overflow: "clip" };
+
+interface TilesProps {
+  group: OutboundGroup;
+  proxies: readonly OutboundInfo[];
+  isDrawn: boolean;
+}
+
+function Tiles({ group, proxies, isDrawn }: TilesProps) {
   const overview = useWatch(proxiesOverviewNotifierProvider.notifier);
   const { tag: groupTag, selected, keepTopPicking } = group;
   const select = useCallback((tag: string) => overview.changeProxy(groupTag, tag), [overview, groupTag]);
@@ -78,9 +96,10 @@ function Tiles({ group, proxies }: { group: OutboundGroup; proxies: readonly Out
   );
   return (
     <LazyList items={proxies} keyOf={tagOf} rowHeight={72} gap={2}>
-      {tileOf}
+      {isDrawn ? tileOf : placeOfTile}
     </LazyList>
   );
 }
 
+const placeOfTile = () => <div style={{ height: 72 }} />;
 const tagOf = ({ tag }: OutboundInfo) => tag;

@@ -5,7 +5,7 @@ import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
 import Tooltip from "@mui/material/Tooltip";
 import Typography from "@mui/material/Typography";
-import { memo, type ReactNode, useId } from "react";
+import { memo, type ReactNode, useDeferredValue, useId } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
@@ -127,10 +127,9 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
 function Subtitle({ proxy, onTap }: { proxy: OutboundInfo; onTap: () => void }) {
   const t = useTranslations();
   const { pages, dialogs } = t;
-  const { status, usedBefore } = pages.proxies;
+  const { status } = pages.proxies;
   const state = OutboundInfoCard.rowState(proxy);
   const now = proxy.isGroup && OutboundInfoCard.groupNowDisplay(proxy, t);
-  const lastUse = new Date(Number(proxy.lastUse));
   const isPinned = useWatch(activeProfileProvider, ({ value }) => !!value && KeepTopProfile.isPinned(value, proxy.tag));
   return (
     <>
@@ -141,11 +140,7 @@ function Subtitle({ proxy, onTap }: { proxy: OutboundInfo; onTap: () => void }) 
           <PinIcon color="primary" />
         </Mark>
       )}
-      {lastUse.getTime() > 0 && (
-        <Mark title={`${usedBefore} · ${DateTimeFormatter.format(lastUse, t)}`} onTap={onTap}>
-          <HistoryIcon />
-        </Mark>
-      )}
+      {proxy.lastUse > 0 && <UsedBeforeMark lastUse={Number(proxy.lastUse)} onTap={onTap} />}
       <ProxyTypeLabel type={OutboundInfoCard.typeWithoutStatus(proxy)} trailing={now && ` (${now})`} />
       {(state === "connecting" || state === "registering") && (
         <Box component="span" sx={{ flex: "none", color: "primary.main" }}>
@@ -153,6 +148,18 @@ function Subtitle({ proxy, onTap }: { proxy: OutboundInfo; onTap: () => void }) 
         </Box>
       )}
     </>
+  );
+}
+
+function UsedBeforeMark({ lastUse, onTap }: { lastUse: number; onTap: () => void }) {
+  const t = useTranslations();
+  const { usedBefore } = t.pages.proxies;
+  // The browser loads its calendar for the first date that it formats, and the list must not wait for that.
+  const time = useDeferredValue(lastUse, 0);
+  return (
+    <Mark title={time ? `${usedBefore} · ${DateTimeFormatter.format(new Date(time), t)}` : usedBefore} onTap={onTap}>
+      <HistoryIcon />
+    </Mark>
   );
 }
 
