@@ -55,7 +55,7 @@ export class LogRing {
 
   #changed() {
     this.#changes++;
-    if (this.length > this.#capacity) this.#records.splice(0, this.length - this.#capacity);
+    while (this.length > this.#capacity) this.#records.shift(); // unlike a splice, it moves no other record
   }
 }
 

@@ -26,7 +26,8 @@ import { LogList } from "../widget/log_list.tsx";
 export default function LogsPage() {
   const { common, pages } = useTranslations();
   const app = useContainer();
-  const { logs, paused, text, category, minLevel } = useWatch(logsOverviewNotifierProvider);
+  // The bar and the filters aren't drawn again for new records.
+  const { paused, text, category, minLevel } = useWatch(logsOverviewNotifierProvider, ({ logs, ...rest }) => rest);
   const notifier = useWatch(logsOverviewNotifierProvider.notifier);
   useEffect(() => {
     notifier.setVisible(true);
@@ -82,7 +83,7 @@ export default function LogsPage() {
         </Box>
       }
     >
-      <LogList logs={logs} />
+      <LogList />
     </PageScaffold>
   );
 }

@@ -1,4 +1,4 @@
-import Box from "@mui/material/Box";
+import { styled } from "@mui/material/styles";
 import type { KeyboardEvent, MouseEvent } from "react";
 import { type Level, shortName } from "../../../core/logger/log_level.ts";
 import { type LogRecord, messageOf } from "../../../core/logger/log_record.ts";
@@ -25,38 +25,22 @@ export function LogRow({ record, onMenu }: Props) {
     onMenu(record, isMouse && "clientX" in event ? { top: event.clientY, left: event.clientX } : centre);
   };
   return (
-    <Box
+    <Row
       dir="ltr"
       tabIndex={0}
       aria-haspopup="menu"
       onContextMenu={open}
       onKeyDown={(event) => event.key === "Enter" && open(event)} // a remote control has no menu key
-      sx={row}
     >
-      <Box sx={heading}>
-        <Box component="span" sx={{ fontWeight: 600, color: colorOf(record.level) }}>
-          {shortName(record.level)}
-        </Box>
-        <Box component="span" sx={{ flex: "1 1 0", overflow: "hidden", textOverflow: "ellipsis" }}>
-          {record.loggerName}
-        </Box>
+      <div>
+        <span style={{ fontWeight: 600, color: colorOf(record.level) }}>{shortName(record.level)}</span>
+        <span style={{ flex: "1 1 0", overflow: "hidden", textOverflow: "ellipsis" }}>{record.loggerName}</span>
         <span>{toLocalIso(record.time).slice(11, 19)}</span>
-      </Box>
+      </div>
       {messageOf(record)}
-    </Box>
+    </Row>
   );
 }
-
-const row = {
-  scrollMarginBottom: "160px", // the filters lie on the end of the page
-  py: 1,
-  borderBottom: 1,
-  borderColor: "outlineVariant",
-  typography: "bodyMedium",
-  overflowWrap: "anywhere",
-  whiteSpace: "pre-line",
-  fontVariantNumeric: "tabular-nums",
-};
 
 const heading = {
   display: "flex",
@@ -65,6 +49,21 @@ const heading = {
   color: "onSurfaceVariant",
   whiteSpace: "nowrap",
 };
+
+/** A busy core replaces all rows in sight several times a second, so their style is worked out only once. */
+const Row = styled("div")(({ theme }) =>
+  theme.unstable_sx({
+    scrollMarginBottom: "160px", // the filters lie on the end of the page
+    py: 1,
+    borderBottom: 1,
+    borderColor: "outlineVariant",
+    typography: "bodyMedium",
+    overflowWrap: "anywhere",
+    whiteSpace: "pre-line",
+    fontVariantNumeric: "tabular-nums",
+    "& > div": heading,
+  }),
+);
 
 const levelColors: Partial<Record<Level, string>> = {
   FINEST: "#40C4FF",
