@@ -60,7 +60,6 @@ export class VpnService {
   readonly #identity = makeServerCertificate();
   readonly #coreSettings = { front: new CoreSettings(), background: new CoreSettings() };
   readonly #lock: TextLock;
-  readonly #log: CoreLog;
   readonly #status = new BehaviorSubject<{ readonly status: ServiceStatus }>({ status: "stopped" });
   readonly #alerts = new Subject<ServiceAlert>();
   readonly #frontTurns = new Turns();
@@ -70,6 +69,8 @@ export class VpnService {
 
   readonly status: Observable<{ readonly status: ServiceStatus }> = this.#status.asObservable();
   readonly alerts: Observable<ServiceAlert> = this.#alerts.asObservable();
+  /** What both cores write. */
+  readonly log: CoreLog;
 
   constructor(options: {
     readonly directories: CoreDirectories;
@@ -80,7 +81,7 @@ export class VpnService {
     this.#scenarios = options.scenarios;
     this.#hostSettings = { ...defaultSettings, ...options.settings };
     this.#lock = new TextLock(this.#hostSettings.appKey);
-    this.#log = new CoreLog(join(options.directories.workingDir, "data", "box.log"));
+    this.log = new CoreLog(join(options.directories.workingDir, "data", "box.log"));
   }
 
   setUp(args: CoreArguments) {
@@ -118,7 +119,7 @@ export class VpnService {
     this.#front = await this.#open("front", args, {
       ...frontCalls({
         context,
-        log: this.#log,
+        log: this.log,
         lock: this.#lock,
         rawFiles: this.#hostSettings.rawFiles,
         close: () => void this.#front?.close(),
@@ -182,7 +183,7 @@ export class VpnService {
       core,
       context: this.#contextOf(core),
       settings: this.#coreSettings[core],
-      logFile: this.#log.file,
+      logFile: this.log.file,
       diagnosticsKey: this.#hostSettings.diagnosticsKey,
     });
     return CoreServer.open({
@@ -199,12 +200,12 @@ export class VpnService {
       directories: this.#directories,
       scenarios: this.#scenarios,
       settings: this.#coreSettings[core],
-      log: this.#log.write,
+      log: this.log.write,
     };
   }
 
   #report(status: ServiceStatus) {
-    this.#log.write({ type: "service", level: "info", message: `the VPN service is ${status}` });
+    this.log.write({ type: "service", level: "info", message: `the VPN service is ${status}` });
     this.#status.next({ status });
   }
 }
