@@ -41,7 +41,7 @@ const connectAndOpen = (proxies: number) =>
       await open();
       await pass(5000);
     });
-    await page.getByText(`/ ${proxies}`).waitFor({ timeout: 1000 }); // or it came after the measure
+    if (!(await page.getByText(`/ ${proxies}`).isVisible())) throw new Error("the list did not come while measured");
     return { share, longestTask };
   });
 
