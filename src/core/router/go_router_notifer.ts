@@ -14,16 +14,16 @@ import { redirect } from "./redirect.ts";
 import type { RouteName, RouteParameters } from "./route_table.ts";
 import { loadingConfig, type RoutingConfig, routingConfigNotifierProvider } from "./routing_config_notifier.ts";
 
-/** Pages that lie on each other, the shown one last. */
+/** A stack lists its pages from the bottom up, so the shown page is the last one. */
 export type Stack = readonly Place[];
 
-/** Every branch of the shell keeps its pages while another one is shown; those above cover the whole shell. */
+/** Every branch of the shell keeps its stack while another one is shown. The stack "above" covers the whole shell. */
 type StackName = BranchName | "above";
 
 export interface RouterState {
   readonly config: RoutingConfig;
   readonly stacks: { readonly [Name in StackName]?: Stack };
-  /** None while a gate stands in the shell's place. */
+  /** The shown branch, or null while a gate (the intro or the login) replaces the shell. */
   readonly branch: BranchName | null;
 }
 
@@ -35,53 +35,54 @@ type Arguments<Name extends RouteName> =
 const nothingShown = { stacks: {}, branch: null };
 const maxRedirects = 5;
 
-/** The way through the app's pages. */
+/** The app's router: it holds the page stacks and navigates between pages. */
 export class GoRouterNotifer extends Notifier<RouterState> {
-  /** Where to go once the layout is known. */
-  #awaited = startLocation();
+  /** The location that was last asked for. It is opened once the layout is known. */
+  #requestedLocation = startLocation();
 
   build(): RouterState {
     const { ref } = this;
     const links = onErrorResumeNext(ref.read(platformProvider).device.links()).pipe(observeOn(asapScheduler));
-    const following = links.subscribe((link) => this.#openLink(link));
-    ref.onDispose(() => following.unsubscribe());
-    ref.listen(Preferences.introCompleted, () => this.#passGates());
-    ref.listen(Preferences.loggedIn, () => this.#passGates());
+    const subscription = links.subscribe((link) => this.#openLink(link));
+    ref.onDispose(() => subscription.unsubscribe());
+    ref.listen(Preferences.introCompleted, () => this.#applyGates());
+    ref.listen(Preferences.loggedIn, () => this.#applyGates());
     ref.listen(routingConfigNotifierProvider, (_, config) => {
-      if (config === loadingConfig) return; // the present pages stay until then
+      if (config === loadingConfig) return; // the current pages stay until the layout is known
       const { route, parameters } = shownPage(this.state) ?? {};
-      const location = route ? locationIn(config, route.name, parameters) : this.#awaited;
-      this.state = this.#arrange(location, { ...nothingShown, config });
+      const location = route ? locationIn(config, route.name, parameters) : this.#requestedLocation;
+      this.state = this.#stateAt(location, { ...nothingShown, config });
     });
-    return this.#arrange(this.#awaited, { ...nothingShown, config: ref.read(routingConfigNotifierProvider) });
+    return this.#stateAt(this.#requestedLocation, { ...nothingShown, config: ref.read(routingConfigNotifierProvider) });
   }
 
-  /** Shows a page, with those that lead to it below. */
+  /** Shows a page, with its parent pages below it in the stack. */
   go<Name extends RouteName>(name: Name, ...[parameters]: Arguments<Name>): void {
     this.open(locationIn(this.state.config, name, parameters));
   }
 
-  /** Goes to a location, or to where a link of another app leads. */
+  /** Opens a location of the app, or the target of a deep link. */
   open(location: string): void {
-    this.#awaited = location;
-    this.state = this.#arrange(location, this.state);
+    this.#requestedLocation = location;
+    this.state = this.#stateAt(location, this.state);
   }
 
-  /** Lays a page on the shown one. */
+  /** Pushes a page onto the shown stack. A page outside the shell's branches is opened as with `go`. */
   push<Name extends RouteName>(name: Name, ...[parameters]: Arguments<Name>): void {
     const { config } = this.state;
     const location = locationIn(config, name, parameters);
     const places = placesAt(config.routes, location);
     if (!branchOf(config, places)) this.open(location);
-    else if (shownPage(this.state)?.location !== location) this.#change((pages) => [...pages, ...places.slice(-1)]);
+    else if (shownPage(this.state)?.location !== location)
+      this.#updateShownStack((pages) => [...pages, ...places.slice(-1)]);
   }
 
-  /** Back to the page below, if there is one. */
+  /** Returns to the page below, if there is one. */
   pop(): void {
-    if (canPop(this.state)) this.#change((pages) => pages.slice(0, -1));
+    if (canPop(this.state)) this.#updateShownStack((pages) => pages.slice(0, -1));
   }
 
-  /** The back key: from the first page of a branch it leads home, and from home out of the app. */
+  /** Handles the back key. From the first page of a branch it leads home, and from home out of the app. */
   back(): void {
     const { branch } = this.state;
     const { channels } = this.ref.read(platformProvider);
@@ -90,7 +91,7 @@ export class GoRouterNotifer extends Notifier<RouterState> {
     else channels.invoke("com.korvane.app/widget", "toBack").catch(() => {});
   }
 
-  /** Shows a branch of the shell as it was left, or from its first page on. */
+  /** Shows a branch of the shell as it was left, or resets it to its first page. */
   goBranch(index: number, { toInitialLocation }: { toInitialLocation: boolean }): void {
     const branch = this.state.config.branches[index];
     if (!branch) return;
@@ -98,7 +99,7 @@ export class GoRouterNotifer extends Notifier<RouterState> {
     else this.state = { ...this.state, branch };
   }
 
-  /** A link also comes while an editor lies over the page; if that page goes, nothing would keep the editor's answer. */
+  /** Opens a deep link. If that removes the shown page, its dialogs close too: nothing would store their results. */
   #openLink(link: string) {
     const page = shownPage(this.state);
     this.open(link);
@@ -108,22 +109,22 @@ export class GoRouterNotifer extends Notifier<RouterState> {
     if (page && !isKept) this.ref.read(overlaysProvider).closeAll();
   }
 
-  #change(change: (pages: Stack) => Stack) {
+  #updateShownStack(change: (pages: Stack) => Stack) {
     const { stacks } = this.state;
     const stackName = shownStackName(this.state);
     if (stackName) this.state = { ...this.state, stacks: { ...stacks, [stackName]: change(stacks[stackName] ?? []) } };
   }
 
-  #passGates() {
-    const location = shownPage(this.state)?.location ?? this.#awaited;
+  #applyGates() {
+    const location = shownPage(this.state)?.location ?? this.#requestedLocation;
     if (!redirect(location, this.#gates)) return;
     this.ref.read(overlaysProvider).closeAll();
     this.open(location);
   }
 
-  #arrange(location: string, { config, stacks, branch }: RouterState): RouterState {
+  #stateAt(location: string, { config, stacks, branch }: RouterState): RouterState {
     if (config === loadingConfig) return { ...nothingShown, config };
-    const places = this.#follow(location, config);
+    const places = this.#followRedirects(location, config);
     const next = branchOf(config, places);
     if (next) return { config, stacks: { ...stacks, [next]: places, above: [] }, branch: next };
     if (places[0]?.route.isGate) return { config, stacks: { above: places }, branch: null };
@@ -131,7 +132,7 @@ export class GoRouterNotifer extends Notifier<RouterState> {
     return { config, stacks: { home, ...stacks, above: places }, branch: branch ?? "home" };
   }
 
-  #follow(start: string, config: RoutingConfig): Stack {
+  #followRedirects(start: string, config: RoutingConfig): Stack {
     let location = start;
     for (let redirects = 0; redirects < maxRedirects; redirects++) {
       const redirection = redirect(location, this.#gates);
@@ -141,17 +142,17 @@ export class GoRouterNotifer extends Notifier<RouterState> {
       }
       location = redirection.to;
       if (redirection.profileLink) this.#offerProfile(redirection.profileLink);
-      if (redirection.widgetCommand) this.#obeyWidget(redirection.widgetCommand);
+      if (redirection.widgetCommand) this.#runWidgetCommand(redirection.widgetCommand);
     }
-    return this.#follow("/home", config); // The last location may be one that nobody should stay at.
+    return this.#followRedirects("/home", config); // after too many redirects, the last location may be a forbidden one
   }
 
-  /** Once the pages are drawn. */
+  /** Asks the user whether to add a linked profile, after the pages have been drawn. */
   #offerProfile(url: string) {
     setTimeout(() => this.ref.read(bottomSheetsNotifierProvider).showAddProfile({ url, triggeredByDeepLink: true }));
   }
 
-  #obeyWidget(command: string) {
+  #runWidgetCommand(command: string) {
     setTimeout(async () => {
       const { runWidgetCommand } = await import("../../features/home_widget/notifier/widget_command.ts");
       await runWidgetCommand(this.ref, command);
@@ -169,7 +170,7 @@ export class GoRouterNotifer extends Notifier<RouterState> {
 
 export const goRouterNotiferProvider = notifierProvider(() => new GoRouterNotifer());
 
-/** `const router = useRouter()`, then `router.go("profileDetails", { id })`. */
+/** Gives a component the router: `const router = useRouter()`, then `router.go("profileDetails", { id })`. */
 export const useRouter = (): GoRouterNotifer => useWatch(goRouterNotiferProvider.notifier);
 
 const shownStackName = ({ stacks, branch }: RouterState) => (stacks.above?.length ? "above" : branch);
@@ -179,7 +180,7 @@ export function shownPage(state: RouterState): Place | undefined {
   return stackName ? state.stacks[stackName]?.at(-1) : undefined;
 }
 
-/** Whether the shown page lies on another one. */
+/** Tells whether there is a page below the shown one. */
 function canPop(state: RouterState): boolean {
   const stackName = shownStackName(state);
   const pages = stackName ? (state.stacks[stackName]?.length ?? 0) : 0;
@@ -189,7 +190,7 @@ function canPop(state: RouterState): boolean {
 const branchOf = ({ branches }: RoutingConfig, [root]: Stack) =>
   branches.find((name) => root?.location === `/${name}`) ?? null;
 
-/** A page that the layout doesn't have leads home. */
+/** Returns the location of a named route, or "/home" if the current layout has no such route. */
 function locationIn({ routes }: RoutingConfig, name: string, parameters: Parameters = {}): string {
   const route = routes.find((route) => route.name === name);
   return route ? locationOf(route, parameters) : "/home";

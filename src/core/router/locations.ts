@@ -5,12 +5,12 @@ export type Parameters = Readonly<Record<string, string | undefined>>;
 
 export interface Place {
   readonly route: AppRoute;
-  /** Its path, with the query if the page takes one. */
+  /** The page's path, with the query if its route takes one. */
   readonly location: string;
   readonly parameters: Parameters;
 }
 
-/** The pages that lie on each other at a location, the lowest first; none when no page belongs to it. */
+/** Returns the page stack for a location, lowest page first. It is empty when no route matches. */
 export function placesAt(routes: readonly AppRoute[], location: string): readonly Place[] {
   const [path = "", query] = splitLocation(location);
   const segments = path.split("/");
@@ -18,7 +18,7 @@ export function placesAt(routes: readonly AppRoute[], location: string): readonl
   return places.at(-1) ? places.filter((place) => place !== undefined) : [];
 }
 
-/** The location of a route with these parameters. */
+/** Builds a location by filling the parameters into a route's path. */
 export function locationOf({ path }: AppRoute, parameters: Parameters): string {
   const [place = "", name] = path.split("?");
   const filled = place.replace(/:(\w+)/g, (_, key) => encodeURIComponent(parameters[key] ?? ""));
@@ -26,7 +26,7 @@ export function locationOf({ path }: AppRoute, parameters: Parameters): string {
   return value ? `${filled}?${name}=${encodeInQuery(value)}` : filled;
 }
 
-/** Only what would end the value or read as something else: a plain link stays readable. */
+/** Escapes only the characters that would end or change a query value, so that a plain link stays readable. */
 export const encodeInQuery = (value: string) => value.replace(/[%&#+\s]/g, encodeURIComponent);
 
 export function splitLocation(location: string): readonly [path: string, query: URLSearchParams] {

@@ -15,7 +15,7 @@ export function OverlayHost() {
 function ShownOverlay({ Frame, content, isOpen, close, onExited }: Overlay & { onExited: () => void }) {
   useBack(close, isOpen);
   const [openedAt] = useState(() => performance.now());
-  /** The second tap of a double tap falls beside what the first one has opened. */
+  /** A backdrop tap is ignored while the overlay opens: it is the second tap of a double tap. */
   const onClose = (event?: { timeStamp: number }, reason?: string) => {
     if (!event || reason !== "backdropClick" || event.timeStamp > openedAt + openingTime) close();
   };

@@ -3,19 +3,19 @@ import { BehaviorSubject } from "rxjs";
 import { provider } from "../state/provider.ts";
 import { sameValue } from "../utils/same_value.ts";
 
-/** Ends an overlay with the user's answer, or without one. */
+/** Closes an overlay, with or without an answer from the user. */
 export type Close<T> = (answer?: T) => void;
 
-/** What an overlay's content lies on: a dialog, a bottom sheet. */
+/** The container around an overlay's content, such as a dialog or a bottom sheet. */
 export type OverlayFrame = ComponentType<{
   open: boolean;
   onClose: () => void;
-  /** Called when the closed overlay is out of sight. */
+  /** Is called when the closing animation has ended. */
   onExited: () => void;
   children: ReactNode;
 }>;
 
-/** The file of an overlay's content, whose default export is the view. */
+/** Imports the module whose default export is an overlay's view. */
 export type LoadView<T, P> = () => Promise<{ readonly default: (props: P & { close: Close<T> }) => ReactNode }>;
 
 export interface Overlay {
@@ -26,17 +26,17 @@ export interface Overlay {
   readonly close: () => void;
 }
 
-/** For so many milliseconds an overlay is still opening, and a tap may be the second one of a double tap. */
+/** An overlay counts as opening for this many milliseconds, in which a tap may be the second of a double tap. */
 export const openingTime = 300;
 
-/** Dialogs and sheets above all pages, the last one on top. Whoever shows one gets the user's answer. */
+/** Holds the dialogs and sheets above all pages, the last one on top. Showing one returns the user's answer. */
 export class Overlays {
-  /** `OverlayHost` draws them. */
+  /** The overlays that `OverlayHost` draws, including those that are still closing. */
   readonly all = new BehaviorSubject<readonly Overlay[]>([]);
   readonly #opening = new Set<readonly unknown[]>();
   #lastId = 0;
 
-  /** Shows a view that is loaded when first needed. Who asks for the same again while it opens has tapped twice. */
+  /** Loads a view and shows it. A double tap opens it once: an equal request is ignored while the view is opening. */
   async load<T, P extends object>(
     load: LoadView<T, NoInfer<P>>,
     props: P,
@@ -51,7 +51,7 @@ export class Overlays {
     return this.show<T>(Frame, (close) => createElement(View, { ...props, close })).finally(forget);
   }
 
-  /** No answer when the user dismisses it, or when the app has no page yet to show it on. */
+  /** Resolves with the user's answer, or with undefined if the overlay is dismissed or no `OverlayHost` is mounted. */
   show<T>(Frame: OverlayFrame, build: (close: Close<T>) => ReactNode): Promise<T | undefined> {
     if (!this.all.observed) return Promise.resolve(undefined);
     return new Promise((resolve) => {
@@ -64,7 +64,7 @@ export class Overlays {
     });
   }
 
-  /** Forgets one that has left the screen. */
+  /** Removes an overlay after its closing animation. */
   remove(id: number): void {
     this.all.next(this.all.value.filter((other) => other.id !== id));
   }

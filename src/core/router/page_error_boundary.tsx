@@ -11,7 +11,7 @@ interface State {
   readonly failure?: { readonly error: unknown };
 }
 
-/** A page that can't be drawn takes nothing else with it: the way back and the navigation stay. */
+/** Shows an error in place of a page that fails to render. The back button and the navigation keep working. */
 export class PageErrorBoundary extends Component<{ children: ReactNode }, State> {
   override state: State = {};
 

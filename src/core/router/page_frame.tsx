@@ -14,17 +14,24 @@ import type { RouteName, TransitionType } from "./route_table.ts";
 
 interface Props {
   place: Place;
-  /** Whether it is the page that the user works with. */
+  /** True for the page that the user interacts with. */
   isShown: boolean;
-  /** While it moves, the page below or above it can still be seen. */
+  /** True when the page can't be seen at all. During a transition, two pages are visible. */
   isHidden: boolean;
   canGoBack: boolean;
   motion: "enter" | "leave" | undefined;
-  onRest: () => void;
+  onTransitionEnd: () => void;
 }
 
-/** A page, and how it comes and goes. */
-export function PageFrame({ place: { route, parameters }, isShown, isHidden, canGoBack, motion, onRest }: Props) {
+/** Renders one page of a stack, with its enter and leave animations. */
+export function PageFrame({
+  place: { route, parameters },
+  isShown,
+  isHidden,
+  canGoBack,
+  motion,
+  onTransitionEnd,
+}: Props) {
   const router = useRouter();
   const page = routePages[route.name as RouteName] as PageSource<Parameters>;
   const frame = useRef<HTMLDivElement>(null);
@@ -39,10 +46,10 @@ export function PageFrame({ place: { route, parameters }, isShown, isHidden, can
         onFocus={({ target }) => {
           lastFocus.current = target;
         }}
-        onAnimationEnd={({ target, currentTarget }) => target === currentTarget && onRest()}
-        sx={[layer, motion && route.transition ? moves[route.transition][motion] : {}]}
+        onAnimationEnd={({ target, currentTarget }) => target === currentTarget && onTransitionEnd()}
+        sx={[layer, motion && route.transition ? animations[route.transition][motion] : {}]}
       >
-        {isShown && <FocusReturn places={[lastFocus, frame]} />}
+        {isShown && <FocusReturn targets={[lastFocus, frame]} />}
         <PageBackContext value={canGoBack ? () => router.pop() : undefined}>
           <PageErrorBoundary>
             <LoadedPage page={page} parameters={parameters} />
@@ -53,14 +60,14 @@ export function PageFrame({ place: { route, parameters }, isShown, isHidden, can
   );
 }
 
-/** Keys and screen readers go on where they were in the page, unless they are elsewhere. */
-function FocusReturn({ places }: { places: readonly RefObject<HTMLElement | null>[] }) {
-  const latest = useRef(places);
+/** Restores the focus to where it last was in the page, unless an element that is still usable has it. */
+function FocusReturn({ targets }: { targets: readonly RefObject<HTMLElement | null>[] }) {
+  const latest = useRef(targets);
   useEffect(() => {
     const { activeElement } = document;
     if (activeElement && activeElement !== document.body && !activeElement.closest("[inert]")) return;
-    const place = latest.current.find(({ current }) => current?.isConnected);
-    place?.current?.focus({ preventScroll: true });
+    const target = latest.current.find(({ current }) => current?.isConnected);
+    target?.current?.focus({ preventScroll: true });
   }, []);
   return null;
 }
@@ -71,7 +78,7 @@ function LoadedPage({ page, parameters }: { page: PageSource<Parameters>; parame
     if (View) return NativeSplash.remove();
     const fail = (error: unknown) =>
       setView(() => {
-        throw error; // where the error boundary hears it
+        throw error; // the error boundary only catches what is thrown during a render
       });
     page.load().then(() => setView(() => page.View), fail);
   }, [page, View]);
@@ -81,21 +88,21 @@ function LoadedPage({ page, parameters }: { page: PageSource<Parameters>; parame
 const layer = {
   position: "absolute",
   inset: 0,
-  isolation: "isolate", // nothing of this page rises above one that lies on it
+  isolation: "isolate", // no z-index in this page can rise above the page on top of it
   bgcolor: "background.default",
   outline: "none",
-  // Mirroring leaves `translate` alone.
+  // The right-to-left mirroring of styles doesn't flip `translate`, so the direction is set here.
   "--aside": "100%",
   "[dir=rtl] &": { "--aside": "-100%" },
 };
 
-const aside = { translate: "var(--aside)" };
-const unseen = { opacity: 0 };
+const offscreen = { translate: "var(--aside)" };
+const transparent = { opacity: 0 };
 
 const enter = (from: CSSObject) => ({ animation: `${keyframes({ from })} 150ms ${transitions.easing.easeOut} both` });
 const leave = (to: CSSObject) => ({ animation: `${keyframes({ to })} 100ms ${transitions.easing.easeIn} both` });
 
-const moves = {
-  slide: { enter: enter(aside), leave: leave(aside) },
-  fade: { enter: enter(unseen), leave: leave(unseen) },
+const animations = {
+  slide: { enter: enter(offscreen), leave: leave(offscreen) },
+  fade: { enter: enter(transparent), leave: leave(transparent) },
 } satisfies Record<TransitionType, unknown>;

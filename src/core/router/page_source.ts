@@ -2,12 +2,12 @@ import type { ReactNode } from "react";
 
 type View<Parameters> = (parameters: Parameters) => ReactNode;
 
-/** The file of a view, which is its default export. */
+/** Imports the module whose default export is a page's view. */
 export type LoadView<Parameters> = () => Promise<{ readonly default: View<Parameters> }>;
 
-/** A page's view, whose code comes when it is first needed or in a quiet moment before. */
+/** Loads a page's view lazily: when it is first shown, or earlier by `usePrefetch`. */
 export class PageSource<Parameters> {
-  /** None until it is loaded. */
+  /** The view is undefined until `load` has finished. */
   View: View<Parameters> | undefined;
   readonly #load: LoadView<Parameters>;
 

@@ -6,9 +6,9 @@ import { PageFrame } from "./page_frame.tsx";
 interface Props {
   pages: Stack;
   isHidden?: boolean;
-  /** Whether another stack lies on this one. */
+  /** True when another stack covers this one. */
   isCovered?: boolean;
-  /** Whether this stack lies on another one, so that its first page leads back, too. */
+  /** True when this stack covers another one, so that its first page can go back, too. */
   isAbove?: boolean;
 }
 
@@ -18,18 +18,18 @@ interface Shown {
   readonly transition?: Transition | undefined;
 }
 
-/** While one page moves over another, both are seen. */
+/** During a transition, both the previous top page (`before`) and the new one are visible. */
 interface Transition {
   readonly before: Place | undefined;
   readonly isEntering: boolean;
 }
 
-/** Pages that lie on each other. Those below stay as they were left. */
+/** Renders a stack of pages. The covered pages stay mounted and keep their state. */
 export function PageStack({ pages, isHidden = false, isCovered = false, isAbove = false }: Props) {
   const [shown, setShown] = useState<Shown>({ pages, isHidden });
   if (shown.pages !== pages || shown.isHidden !== isHidden) {
-    const isSeen = !isHidden && !shown.isHidden;
-    setShown({ pages, isHidden, transition: isSeen ? transitionBetween(shown.pages, pages) : undefined });
+    const staysVisible = !isHidden && !shown.isHidden;
+    setShown({ pages, isHidden, transition: staysVisible ? transitionBetween(shown.pages, pages) : undefined });
   }
   const { before, isEntering } = shown.transition ?? {};
   const top = pages.at(-1);
@@ -43,7 +43,7 @@ export function PageStack({ pages, isHidden = false, isCovered = false, isAbove 
       canGoBack={isAbove || place !== pages[0]}
       isHidden={isHidden || (place !== top && place.location !== before?.location)}
       motion={place === moving ? (isEntering ? "enter" : "leave") : undefined}
-      onRest={() => setShown({ pages, isHidden })}
+      onTransitionEnd={() => setShown({ pages, isHidden })}
     />
   ));
 }
@@ -53,11 +53,14 @@ function transitionBetween(from: Stack, to: Stack): Transition | undefined {
   const top = to.at(-1);
   const isEntering = !!top && !has(from, top);
   const moving = isEntering ? top : before;
-  const isMove = before?.location !== top?.location && moving?.route.transition;
-  return isMove ? { before, isEntering } : undefined;
+  const isAnimated = before?.location !== top?.location && moving?.route.transition;
+  return isAnimated ? { before, isEntering } : undefined;
 }
 
-/** A page that has left its stack is still seen: under the one that enters, or over the one that it uncovers. */
+/**
+ * Returns the pages to draw. A page that has left the stack is still drawn until its transition ends: below the page
+ * that enters, or above the page that it uncovers.
+ */
 function layersOf(pages: Stack, { before, isEntering }: Partial<Transition> = {}): Stack {
   if (!before || has(pages, before)) return pages;
   return isEntering ? [...pages.slice(0, -1), before, ...pages.slice(-1)] : [...pages, before];

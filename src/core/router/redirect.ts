@@ -5,23 +5,23 @@ import { encodeInQuery, splitLocation } from "./locations.ts";
 interface Gates {
   readonly introCompleted: boolean;
   readonly loggedIn: boolean;
-  /** Undefined until it is known. */
+  /** The value is undefined until the profiles are loaded. */
   readonly hasAnyProfile: boolean | undefined;
 }
 
 interface Redirection {
   readonly to: string;
-  /** What the user is asked to add once that location is shown. */
+  /** The link of a profile that the user is asked to add once `to` is shown. */
   readonly profileLink?: string;
-  /** What the home-screen widget asks for, once that location is shown. */
+  /** A command of the home-screen widget, which runs once `to` is shown. */
   readonly widgetCommand?: string;
 }
 
 const linkScheme = /^(?:korvane|v2ray|v2rayn|v2rayng|clash|clashmeta|sing-box):/i;
 
 /**
- * Where to go instead of a location, which may also be a link of another app; null when it is fine. Nobody gets past
- * the intro and the login, and a link only ever leads into the app.
+ * Returns the redirection for a location or a deep link, or null if none is needed. Nothing gets past the intro and the
+ * login, and a link never leads out of the app.
  */
 export function redirect(location: string, { introCompleted, loggedIn, hasAnyProfile }: Gates): Redirection | null {
   const [path, query] = splitLocation(location);
@@ -45,7 +45,7 @@ export function redirect(location: string, { introCompleted, loggedIn, hasAnyPro
   return { to: place };
 }
 
-/** The place is never another site's: a path that begins with two slashes would lead there. */
+/** Splits a link. `place` starts with exactly one slash, because a path with two would lead to another site. */
 function readLink(link: string) {
   const [, scheme = "", host = "", place = ""] = /^(?:([\w+.-]+):)?(?:\/\/([^/?#]*))?([^#]*)/.exec(link) ?? [];
   return { scheme: scheme.toLowerCase(), host: host.toLowerCase(), place: `/${place.replace(/^[/\\]+/, "")}` };

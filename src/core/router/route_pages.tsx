@@ -1,7 +1,7 @@
 import { type LoadView, PageSource } from "./page_source.ts";
 import type { RouteName, RouteParameters } from "./route_table.ts";
 
-/** The page at each place in the app, the default export of its file. It is given the parameters of its route. */
+/** Maps each route to its page. A page is its file's default export and gets the route's parameters as props. */
 export const routePages: { readonly [Name in RouteName]: PageSource<RouteParameters<Name>> } = {
   home: page(() => import("../../features/home/overview/home_page.tsx")),
   proxies: page(() => import("../../features/proxy/overview/proxies_overview_page.tsx")),

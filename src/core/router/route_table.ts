@@ -1,4 +1,4 @@
-/** How a page comes in over the one below: from the end side, or in place. */
+/** A page enters by sliding in from the side or by fading in. */
 export type TransitionType = "slide" | "fade";
 
 export interface AppLayout {
@@ -8,12 +8,12 @@ export interface AppLayout {
 
 export interface AppRoute {
   readonly name: string;
-  /** Without the part after the "?", which names a parameter of the query, it lies under the path of its parent. */
+  /** The path extends the path of the parent route. A name after "?" declares a query parameter. */
   readonly path: string;
   readonly transition?: TransitionType;
-  /** Stands in place of the shell until the user is through. */
+  /** A gate replaces the shell until the user has completed it. */
   readonly isGate?: true;
-  /** Always there when left out. */
+  /** Tells whether a layout has this route. If it is left out, every layout has it. */
   readonly isPresent?: (layout: AppLayout) => boolean;
 }
 
@@ -23,7 +23,7 @@ const withProfiles = ({ isMobile, showProfiles }: AppLayout) => !isMobile && sho
 
 const rule = "/settings/routing-options/rule/:orderId";
 
-/** Every place in the app. `route_pages.tsx` has the pages; in each layout a name belongs to one place at most. */
+/** Lists every route; `route_pages.tsx` has their pages. Within one layout, each name is unique. */
 export const routeTable = [
   { name: "home", path: "/home" },
   { name: "proxies", path: "/home/proxies", transition: "fade" },
@@ -65,7 +65,7 @@ export const routeTable = [
 type Row = (typeof routeTable)[number];
 export type RouteName = Row["name"];
 
-/** What a page is given: the parameters of its path, and those of its query as far as they are there. */
+/** The props of a page: the parameters of its path, and the optional one of its query. */
 export type RouteParameters<Name extends RouteName> = ParametersOf<Extract<Row, { name: Name }>["path"]>;
 
 type ParametersOf<Path extends string> = Path extends `${infer Place}?${infer Query}`

@@ -8,11 +8,11 @@ import { PageStack } from "./page_stack.tsx";
 import { usePrefetch } from "./use_prefetch.ts";
 
 interface Props {
-  /** For the free place in a wide navigation rail. */
+  /** The traffic figures, which are shown at the bottom of a wide navigation rail. */
   sideBarStats?: ReactNode;
 }
 
-/** The app's pages, as the router has them. */
+/** Renders the router's state: the shell with its branches, and the pages above it. */
 export function RoutedPages({ sideBarStats }: Props) {
   const state = useWatch(goRouterNotiferProvider);
   const router = useRouter();

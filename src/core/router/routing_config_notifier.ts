@@ -11,10 +11,10 @@ export interface RoutingConfig extends AppLayout {
   readonly branches: readonly BranchName[];
 }
 
-/** Stands in until the layout is known: the window's, and whether the user has profiles. */
+/** This placeholder is used until the window's breakpoint and, on wide screens, the presence of profiles are known. */
 export const loadingConfig: RoutingConfig = { isMobile: true, showProfiles: false, routes: [], branches: [] };
 
-/** The places that the present layout has. */
+/** Provides the routes and branches of the current layout. */
 export class RoutingConfigNotifier extends Notifier<RoutingConfig> {
   build(): RoutingConfig {
     const isMobile = this.ref.watch(isMobileBreakpointProvider);
@@ -29,7 +29,7 @@ export class RoutingConfigNotifier extends Notifier<RoutingConfig> {
   }
 }
 
-/** Null while it isn't known. */
+/** Tells whether the profiles branch is shown, or returns null while the profiles are loading. */
 const isShown = ({ kind, value }: AsyncValue<boolean>) => value ?? (kind === "loading" ? null : false);
 
 export const routingConfigNotifierProvider = notifierProvider(() => new RoutingConfigNotifier());

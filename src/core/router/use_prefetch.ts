@@ -11,9 +11,10 @@ export function usePrefetch(routes: readonly AppRoute[], shown: Place | undefine
     const parentOf = (path: string) => path.slice(0, path.lastIndexOf("/"));
     const near = [from, parentOf(from)];
     const next = routes.filter(({ path }) => near.includes(path) || near.includes(parentOf(path)));
-    const waiting = requestIdleCallback(async () => {
-      for (const { name } of next) await routePages[name as RouteName].load().catch(() => {}); // tried again when opened
+    const idleCallback = requestIdleCallback(async () => {
+      // A page that fails to load here is loaded again when it is opened.
+      for (const { name } of next) await routePages[name as RouteName].load().catch(() => {});
     });
-    return () => cancelIdleCallback(waiting);
+    return () => cancelIdleCallback(idleCallback);
   }, [routes, from]);
 }

@@ -2,7 +2,7 @@ import { Notifier } from "../../state/notifier.ts";
 import { notifierProvider, provider } from "../../state/provider.ts";
 import type { Breakpoints } from "./breakpoint.ts";
 
-/** The window's layout class as the app view last reported it; none before its first frame. */
+/** Holds the breakpoint that the app view last reported, or null before its first frame. */
 export class ActiveBreakpointNotifier extends Notifier<Breakpoints | null> {
   build(): Breakpoints | null {
     return null;

@@ -16,14 +16,14 @@ interface Props {
   destinations: readonly Destination[];
   current: number;
   onSelect: (index: number) => void;
-  /** Where the page keeps its focus. */
+  /** The focus scope of the shown page. */
   pageScope: FocusScope;
-  /** Stands at the lower end of the wide rail. */
+  /** The footer is shown at the bottom of the wide rail. */
   footer?: ReactNode;
   children: ReactNode;
 }
 
-/** The page with the app's destinations: in a bar below it on a phone, in a rail beside it on wider screens. */
+/** Shows the page with the app's navigation: a bar below it on a phone, a rail beside it on wider screens. */
 export function AppNavigation({ layout, destinations, current, onSelect, pageScope, footer, children }: Props) {
   const isMobile = layout === "mobile";
   const [navigationScope] = useState(() => new FocusScope());

@@ -3,7 +3,7 @@ import { FocusScope } from "../../widget/focus_scope.ts";
 /** The shell's branches, each with a stack of pages of its own. */
 export type BranchName = "home" | "profiles" | "settings" | "logs" | "about";
 
-/** In the order of the navigation bar or rail; home comes first. */
+/** Returns a layout's branches in the order of the navigation bar or rail. Home is always first. */
 export function branchesOf(isMobile: boolean, showProfiles: boolean): readonly BranchName[] {
   if (isMobile) return ["home", "settings"];
   return showProfiles ? ["home", "profiles", "settings", "logs", "about"] : ["home", "settings", "logs", "about"];

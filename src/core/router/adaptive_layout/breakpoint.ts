@@ -5,7 +5,7 @@ import { useWindowSize } from "../../widget/window_size.ts";
 /** The layout classes of the window. */
 export type Breakpoints = "mobile" | "tablet" | "desktop";
 
-/** In CSS pixels. An unfolded phone stays a phone: its halves are used like one. */
+/** Classifies a window by its size in CSS pixels. An unfolded foldable counts as a phone, since it is used like one. */
 export function breakpointOf(width: number, height: number, isFoldable: boolean): Breakpoints {
   if (isFoldable && Math.min(width, height) >= 600 && width < 1200) return "mobile";
   if (width < 600) return "mobile";

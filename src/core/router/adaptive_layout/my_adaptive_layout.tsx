@@ -9,7 +9,7 @@ import { AppNavigation } from "./app_navigation.tsx";
 import { branchesOf, branchesScope } from "./branches.ts";
 import { useBreakpoint } from "./breakpoint.ts";
 
-/** What the layout needs of the router: branches in the order of `branchesOf`, each with its own stack of pages. */
+/** The part of the router that the layout uses. An index refers to the order of `branchesOf`. */
 interface NavigationShell {
   readonly currentIndex: number;
   /** Shows the branch as it was left, or its first page. */
@@ -20,7 +20,7 @@ interface Props {
   shell: NavigationShell;
   isMobile: boolean;
   showProfiles: boolean;
-  /** The traffic figures, for the free place in a wide rail. */
+  /** The traffic figures, which are shown at the bottom of a wide navigation rail. */
   sideBarStats?: ReactNode;
   /** The current page. */
   children: ReactNode;
@@ -34,12 +34,12 @@ const icons = {
   about: <InfoIcon />,
 };
 
-/** The frame of the app's pages. */
+/** The shell: it puts the navigation that fits the window around the current page. */
 export function MyAdaptiveLayout({ shell, isMobile, showProfiles, sideBarStats, children }: Props) {
   const t = useTranslations();
   const breakpoint = useBreakpoint();
   const branches = branchesOf(isMobile, showProfiles);
-  // For a moment after the window has changed, the shell may still stand on a branch of the other layout.
+  // For a moment after the window is resized, the index may still refer to a branch of the previous layout.
   const index = shell.currentIndex < branches.length ? shell.currentIndex : 0;
   const current = branches[index] ?? "home";
 

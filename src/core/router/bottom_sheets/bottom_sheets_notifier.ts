@@ -11,11 +11,11 @@ import { dialogNotifierProvider } from "../dialog/dialog_notifier.ts";
 import { type LoadView, type OverlayFrame, overlaysProvider } from "../overlays.ts";
 
 interface NewProfile {
-  /** Added at once. */
+  /** The sheet starts adding this link once it has opened. */
   readonly url?: string;
-  /** Whether another app brought the link, so that the user is asked first. */
+  /** True when another app sent the link. The user is then asked first. */
   readonly triggeredByDeepLink?: boolean;
-  /** Adds what is on the clipboard at once. */
+  /** If true, the sheet starts adding the clipboard's content once it has opened. */
   readonly paste?: boolean;
 }
 
@@ -52,18 +52,18 @@ export class BottomSheetsNotifier {
     return this.#show(() => import("../../../features/quick_settings/widget/quick_settings_modal.tsx"), {});
   }
 
-  /** Where the running connection fails, if it does. */
+  /** Shows the health of the running connection, and where it fails if it does. */
   showConnectionHealth(): Promise<void> {
     return this.#show(() => import("../../../features/connection/widget/connection_health_sheet.tsx"), {});
   }
 
-  /** How one service was checked. */
+  /** Shows the details of one service check. */
   showServiceCheckDetails(details: ServiceCheckDetailsProps): Promise<void> {
     const load = () => import("../../../features/proxy/service_check/service_check_details.tsx");
     return this.#show(load, details, draggable("DetailsSheet"));
   }
 
-  /** What the user would change in the automatic selection of apps. */
+  /** Lets the user share their changes to the automatic selection of apps. */
   showAppListShare(changes: AppChanges): Promise<void> {
     const load = () => import("../../../features/app_based_routing/widget/app_list_share_modal.tsx");
     return this.#show(load, changes, draggable("TallSheet"));
@@ -96,7 +96,7 @@ export const bottomSheetsNotifierProvider = provider((ref) => new BottomSheetsNo
 const draggable = (frame: "DraggableSheet" | "DetailsSheet" | "TallSheet") =>
   import("../../widget/draggable_sheet.tsx").then((frames) => frames[frame]);
 
-/** Whom the user is asked to trust; the whole text if it names nobody. */
+/** Returns the host that the user is asked to trust, or the whole address if it has no host. */
 function hostOf(link: string): string {
   const address = LinkParser.parse(link)?.url ?? link;
   try {

@@ -11,7 +11,7 @@ const psiphonPages = "https://psiphon.ca/en";
 
 type Props = { engine: ChainMode; close: Close<boolean> };
 
-/** The terms of the service behind a chain hop; whoever asks keeps the consent. */
+/** Asks the user to accept the terms of the service behind a chain hop. The caller stores the consent. */
 export default function ChainLicenseDialog({ engine, close }: Props) {
   const { common, dialogs } = useTranslations();
   const [texts, terms, policy] =

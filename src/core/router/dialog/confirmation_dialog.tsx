@@ -8,7 +8,7 @@ export interface ConfirmationProps {
   readonly title: string;
   readonly message: string;
   readonly icon?: ReactNode;
-  /** "OK" when left out. */
+  /** The label of the confirming button, "OK" by default. */
   readonly positiveBtnTxt?: string;
   /** Tells apart questions that read the same, so that the second one isn't taken for a double tap. */
   readonly key?: string;

@@ -9,13 +9,13 @@ import type { Close } from "../overlays.ts";
 
 interface Props {
   title?: string | undefined;
-  /** What is copied. */
+  /** The text that the copy button puts on the clipboard. */
   text: string;
   close: Close<void>;
   children: ReactNode;
 }
 
-/** What went wrong, to be copied for whoever helps with it. */
+/** Shows an error with a button that copies it, so that the user can pass it on when asking for help. */
 export function CopyableAlert({ title, text, close, children }: Props) {
   const { common } = useTranslations();
   const app = useContainer();

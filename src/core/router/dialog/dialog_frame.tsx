@@ -7,7 +7,7 @@ export const DialogFrame: OverlayFrame = ({ onExited, ...props }) => (
   <Dialog slotProps={{ transition: { onExited } }} {...props} />
 );
 
-/** For a choice among thousands. */
+/** This frame is for long lists, such as a choice among thousands of proxies. */
 export const LargeFrame: OverlayFrame = ({ onExited, ...props }) => (
   <Dialog maxWidth={false} slotProps={{ transition: { onExited }, paper: { sx: large } }} {...props} />
 );
@@ -21,7 +21,10 @@ const large = {
   my: 0,
 };
 
-/** For pages that answer something. Every way out is the back key, so that they can ask before changes are lost. */
+/**
+ * This frame is for pages that return a result. Every exit acts as the back key, so that the page can ask before it
+ * discards changes.
+ */
 export const FullScreenFrame: OverlayFrame = ({ open, onExited, children }) => (
   <Dialog
     fullScreen

@@ -27,8 +27,8 @@ import type { SettingTextProps } from "./setting_text_dialog.tsx";
 import type { SettingsSliderProps } from "./settings_slider_dialog.tsx";
 
 /**
- * Opens the app's dialogs over everything else, each loaded when first needed. The answer is none, and to a question
- * no, when the user dismisses the dialog.
+ * Opens the app's dialogs over everything else, each loaded when first needed. A dismissed dialog resolves with
+ * undefined, or with false if it asks a yes/no question.
  */
 export class DialogNotifier {
   readonly #ref: Ref;
@@ -37,7 +37,7 @@ export class DialogNotifier {
     this.#ref = ref;
   }
 
-  /** For dialogs of a feature's own: `_show(() => import("../widget/credentials_dialog.tsx"), { title })`. */
+  /** Shows a feature's own dialog: `_show(() => import("../widget/credentials_dialog.tsx"), { title })`. */
   _show<T, P extends object>(
     load: LoadView<T, NoInfer<P>>,
     props: P,
@@ -47,7 +47,7 @@ export class DialogNotifier {
     return this.#ref.read(overlaysProvider).load(load, props, Frame);
   }
 
-  /** Before a hop uses the service of a company that has terms of its own. */
+  /** Asks the user to accept the terms of the service behind a chain hop, unless they already have. */
   async askChainConsent(engine: ChainMode): Promise<boolean> {
     if (engine === "profile") return true;
     const consent = engine === "psiphon" ? Preferences.psiphonConsentGiven : Preferences.warpConsentGiven;
@@ -57,7 +57,7 @@ export class DialogNotifier {
     return isGiven ?? false;
   }
 
-  /** Whether to go on. */
+  /** Warns about enabled experimental features if needed, and resolves with whether to go on connecting. */
   async showExperimentalFeatureNotice(): Promise<boolean> {
     const isNeeded =
       this.#ref.read(ConfigOptions.hasExperimentalFeatures) &&
@@ -102,7 +102,7 @@ export class DialogNotifier {
     return this.#showReport("problem");
   }
 
-  /** For the crash that the user is asked about. */
+  /** Shows the report dialog for the crash that was detected. */
   showCrashReport(): Promise<void> {
     return this.#showReport("crash");
   }
@@ -123,19 +123,19 @@ export class DialogNotifier {
     return this.showShareProfile({ kind: "proxy", name, load });
   }
 
-  /** How apps on this device use the proxy; `onPick` right after the user has chosen the proxy mode. */
+  /** Explains how apps on this device use the proxy. `onPick` is true right after the user chose the proxy mode. */
   showLocalProxy({ onPick = false } = {}): Promise<void> {
     return this._show(() => import("../../../features/local_proxy/widget/proxy_dialog.tsx"), { onPick });
   }
 
-  /** The same for other devices on the local network. */
+  /** Explains how other devices on the local network use the proxy. */
   showLanSharingQr(): Promise<void> {
     return this._show(() => import("../../../features/local_proxy/widget/proxy_dialog.tsx"), {
       startsOnOtherDevices: true,
     });
   }
 
-  /** After a search that found no way through; the region is where a Psiphon hop was to leave the tunnel. */
+  /** Offers a deep search after a normal one found no way through. `region` is the exit region of a Psiphon hop. */
   async showDeepSearch(name: string, region?: string): Promise<DeepSearchChoice> {
     const load = () => import("../../../features/proxy/widget/deep_search_dialog.tsx");
     return (await this._show(load, { name, region })) ?? "notNow";
@@ -149,36 +149,36 @@ export class DialogNotifier {
     return this._show(() => import("../../../features/proxy/keep_top/keep_top_dialog.tsx"), choice);
   }
 
-  /** The tags of the proxies that the user wants to run, and no others. */
+  /** Lets the user pick the only proxies to run, and resolves with their tags. */
   showKeepTags(profile: ProfileEntity, proxies: readonly ProfileProxy[]): Promise<readonly string[] | undefined> {
     const load = () => import("../../../features/proxy/hand_pick/keep_tags_dialog.tsx");
     return this._show(load, { profile, proxies }, "LargeFrame");
   }
 
-  /** Lets the user plan speed tests; whether to start them. */
+  /** Shows the speed test's options, and resolves with whether the user confirmed them. */
   async showSpeedTest(plan: Pick<SpeedTestProps, "count" | "start">): Promise<boolean> {
     const load = () => import("../../../features/proxy/widget/speed_test_dialog.tsx");
     return (await this._show(load, plan)) !== undefined;
   }
 
-  /** The same where the user has picked some of the shown proxies; which of the two to test. */
+  /** Shows the speed test's options, and resolves with whether to test the picked proxies or all shown ones. */
   showPickerSpeedTest(chosenCount: number, count: number): Promise<SpeedTestTarget | undefined> {
     const load = () => import("../../../features/proxy/widget/speed_test_dialog.tsx");
     return this._show(load, { chosenCount, count, start: true });
   }
 
-  /** The text of a code that the user holds before the camera or has a picture of; the hint says where to find one. */
+  /** Scans a QR code with the camera or from a picture and resolves with its text. `hint` says where to find one. */
   showQrScanner(hint?: string): Promise<string | undefined> {
     const load = () => import("../../../features/qr_image/widget/qr_code_scanner_dialog.tsx");
     return this._show(load, { hint }, "FullScreenFrame");
   }
 
-  /** Which of several scanned texts the user wants. */
+  /** Lets the user choose among several scanned texts. */
   showQrCodes(texts: readonly string[]): Promise<readonly string[] | undefined> {
     return this._show(() => import("../../../features/qr_image/widget/qr_codes_dialog.tsx"), { texts });
   }
 
-  // The setting dialogs answer the new value; whoever asks stores it.
+  // The setting dialogs resolve with the new value, and the caller stores it.
 
   showSettingText(setting: SettingTextProps): Promise<string | undefined> {
     return this._show(() => import("./setting_text_dialog.tsx"), setting);

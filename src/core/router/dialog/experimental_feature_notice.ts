@@ -1,6 +1,6 @@
 import { PreferencesNotifier } from "../../preferences/preferences_notifier.ts";
 
-/** On when the user doesn't want to be warned any more. */
+/** This preference is true when the user has turned the warning off. */
 export const disableExperimentalFeatureNoticeProvider = PreferencesNotifier.createAutoDispose(
   "disable_experimental_feature_notice",
 );

@@ -29,5 +29,5 @@ export default function FreeProfileConsentDialog({ title, consent, close }: Prop
   );
 }
 
-/** Many a provider writes a blank between a link's words and its address. */
+/** Repairs Markdown links: many providers write a space between a link's text and its address. */
 const joinLinks = (markdown: string) => markdown.replace(/\]\s+(?=\(https?:\/\/)/g, "]");

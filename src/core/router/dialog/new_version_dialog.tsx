@@ -10,7 +10,7 @@ import type { Close } from "../overlays.ts";
 export interface NewVersionProps {
   readonly currentVersion: string;
   readonly newVersion: RemoteVersionEntity;
-  /** For an offer that the user hasn't asked for. */
+  /** True for an automatic offer, whose dismiss button says "Ignore" instead of "Later". */
   readonly canIgnore: boolean;
 }
 

@@ -12,15 +12,15 @@ import { useNextKey } from "./use_next_key.ts";
 export interface SettingInputProps<T> {
   readonly title: string;
   readonly value: T;
-  /** None for a text that it can't read. */
+  /** Converts the text to a value, or returns null if it can't. */
   readonly parser?: ((text: string) => T | null) | undefined;
   readonly validator?: ((text: string) => boolean) | undefined;
-  /** The value's text form stands in where it gives none. */
+  /** Formats the value for the field. Without it, or if it returns null, `String(value)` is shown. */
   readonly valueFormatter?: (value: T) => string | null;
-  /** Offered to pick from while the user types. */
+  /** These values are suggested while the user types. */
   readonly possibleValues?: readonly T[] | undefined;
   readonly onReset?: () => void;
-  /** One more button; after it the text that stands in the field is the answer. */
+  /** An extra button. It runs `onTap` and closes the dialog, with the field's text if the value is a string. */
   readonly optionalAction?: { readonly label: string; readonly onTap: () => void };
   readonly digitsOnly?: boolean;
 }

@@ -11,7 +11,7 @@ export interface SettingPickerProps<T> {
   readonly selected: T;
   readonly getLabel: (option: T) => string;
   readonly onReset: () => void;
-  /** A small picture before the label. */
+  /** Returns a small picture to show before an option's label. */
   readonly getSecondary?: ((option: T) => ReactNode) | undefined;
 }
 

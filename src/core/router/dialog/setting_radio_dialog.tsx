@@ -8,9 +8,9 @@ export interface SettingRadioProps<T> {
   readonly title: string;
   readonly options: readonly T[];
   readonly selected: T;
-  /** What a reset answers. */
+  /** The "Reset" button closes the dialog with this option. */
   readonly defaultOption: T;
-  /** By the option's text form, which stands in where there is none. */
+  /** The labels are keyed by `String(option)`. An option without a label shows that key. */
   readonly labels: Readonly<Record<string, string>>;
 }
 

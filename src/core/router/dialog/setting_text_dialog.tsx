@@ -10,17 +10,17 @@ import { useNextKey } from "./use_next_key.ts";
 export interface SettingTextProps {
   readonly title: string;
   readonly value?: string;
-  /** What is wrong with the text, in the user's language. */
+  /** Returns a translated error message, or null if the text is valid. */
   readonly validator?: ((text: string) => string | null) | undefined;
 }
 
 type Props = SettingTextProps & { close: Close<string> };
 
-/** Answers the text without the blanks around it, which touch keyboards leave behind. */
+/** Asks for a text and returns it trimmed, because touch keyboards leave spaces behind. */
 export default function SettingTextDialog({ title, value = "", validator, close }: Props) {
   const { common, pages } = useTranslations();
   const [text, setText] = useState(value);
-  const [isChecked, setChecked] = useState(false);
+  const [wasSubmitted, setSubmitted] = useState(false);
   const next = useNextKey();
   const answer = text.trim();
   const problem = answer ? validator?.(answer) : pages.settings.routing.routeRule.rule.canNotBeEmpty;
@@ -29,7 +29,7 @@ export default function SettingTextDialog({ title, value = "", validator, close 
       actions={
         <>
           <Button onClick={() => close()}>{common.cancel}</Button>
-          <Button ref={next.target} onClick={() => (problem ? setChecked(true) : close(answer))}>
+          <Button ref={next.target} onClick={() => (problem ? setSubmitted(true) : close(answer))}>
             {common.ok}
           </Button>
         </>
@@ -40,7 +40,7 @@ export default function SettingTextDialog({ title, value = "", validator, close 
           label={title}
           value={text}
           onChange={setText}
-          error={isChecked ? problem : undefined}
+          error={wasSubmitted ? problem : undefined}
           autoFocus
         />
       </Box>

@@ -39,7 +39,7 @@ export function SuggestionField({ name, value, onChange, suggestions, error, aut
   );
 }
 
-/** What contains the text; where that is no choice, the text itself and all others. */
+/** Returns the values that contain the text. If fewer than two do, it returns the text and all other values. */
 function suggestionsFor(text: string, values: readonly string[]): readonly string[] {
   const matches = values.filter((value) => value.toLowerCase().includes(text.toLowerCase()));
   return matches.length >= 2 ? matches : [text, ...values.filter((value) => value !== text)];

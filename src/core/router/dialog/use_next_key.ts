@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useRef } from "react";
 import { isOkKey } from "../../widget/keyboard_const.ts";
 
-/** In the dialog's only field, the keyboard's "next" and Tab go on to the button that takes the text, past "Reset". */
+/** Makes the keyboard's "next" key and Tab jump from a dialog's only field to its OK button, skipping the others. */
 export function useNextKey() {
   const target = useRef<HTMLButtonElement>(null);
   const onKeyDown = (event: KeyboardEvent) => {
