@@ -1,16 +1,16 @@
 import { Observable } from "rxjs";
 
-/** One streaming call for each listener; it is cancelled when the listener leaves. */
+/** Wraps a streaming RPC in an observable. Each subscriber gets its own call, which unsubscribing cancels. */
 export const callStream = <T>(open: (signal: AbortSignal) => AsyncIterable<T>): Observable<T> =>
   new Observable((subscriber) => {
-    // To leave the loop is not enough: only the signal ends the call.
-    const end = new AbortController();
+    // Leaving the loop would not end the call; only the abort signal does.
+    const controller = new AbortController();
     const deliver = async () => {
-      for await (const message of open(end.signal)) subscriber.next(message);
+      for await (const message of open(controller.signal)) subscriber.next(message);
     };
     deliver().then(
       () => subscriber.complete(),
       (error) => subscriber.error(error),
     );
-    return () => end.abort();
+    return () => controller.abort();
   });

@@ -3,7 +3,7 @@ import type { SingboxConfigOption } from "../singbox/model/singbox_config_option
 import type { CoreClient } from "./core_interface/core_interface.ts";
 import { refusalOf } from "./core_report.ts";
 
-/** Gives one core the options for whatever it does next. An RPC error is thrown. */
+/** Sends the options that one core uses from now on. A refusal is returned as a failure; an RPC error is thrown. */
 export async function changeSettings(core: CoreClient, options: SingboxConfigOption): Promise<Result<void, string>> {
   const settingsJson = JSON.stringify(options.toJson());
   const refusal = refusalOf(await core.changeKorvaneSettings({ settingsJson }, { timeoutMs: 30_000 }));

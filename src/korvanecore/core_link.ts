@@ -29,23 +29,23 @@ import { startFailure } from "./start_failure.ts";
 
 interface CoreLinkOptions {
   readonly platform: Platform;
-  /** Tells everybody who follows the core to subscribe again. */
+  /** Tells all subscribers of the core's streams to subscribe again. */
   readonly raiseRestartSignal: () => void;
   readonly showErrorToast: (text: string) => void;
-  /** Put before addresses of the code host; may be empty. */
+  /** Returns the prefix for downloads from the code host, which may be empty. */
   readonly githubProxy: () => string;
 }
 
-/** Sets the cores up, moves the tunnel and knows its state. */
+/** Sets the cores up, starts and stops the tunnel, and tracks its status. */
 export class CoreLink {
   readonly coreInterface: CoreInterfaceMobile;
   protected readonly logger = infraLogger("KorvaneCoreService");
   protected readonly front: FrontCore;
-  /** The latest list of the present run. */
+  /** The latest list of active groups in the current run. */
   protected activeGroups: OutboundGroupList | undefined;
   protected readonly options: CoreLinkOptions;
   readonly #statuses: CoreStatuses;
-  readonly #following = new Subscription();
+  readonly #subscriptions = new Subscription();
   #stopCalls = 0;
 
   constructor(options: CoreLinkOptions) {
@@ -54,8 +54,8 @@ export class CoreLink {
     this.coreInterface = new CoreInterfaceMobile(platform);
     this.front = new FrontCore(this.coreInterface);
     this.#statuses = new CoreStatuses(platform.channels, this.coreInterface.bgClients);
-    this.#following.add(followCoreLogs(this.front.isOpen, () => this.coreInterface.fgClient));
-    this.#following.add(
+    this.#subscriptions.add(followCoreLogs(this.front.isOpen, () => this.coreInterface.fgClient));
+    this.#subscriptions.add(
       this.#statuses.all.pipe(filter((status) => status instanceof CoreStopped)).subscribe(() => {
         this.activeGroups = undefined;
       }),
@@ -63,12 +63,12 @@ export class CoreLink {
   }
 
   dispose(): void {
-    this.#following.unsubscribe();
+    this.#subscriptions.unsubscribe();
     this.#statuses.dispose();
     this.coreInterface.dispose();
   }
 
-  /** At start-up and whenever the app comes back into sight; tells the user when it fails. */
+  /** Sets the front core up and shows a toast if that fails. It runs at start-up and whenever the app is resumed. */
   async init(): Promise<void> {
     const { stops } = this.#statuses;
     const result = await this.setup();
@@ -84,38 +84,38 @@ export class CoreLink {
     return result;
   }
 
-  /** For the time that nobody sees the app. */
+  /** Closes the front core while the app is in the background. */
   closeFront(): Promise<void> {
     return this.front.close();
   }
 
-  /** While it is closed, whatever the front core is asked for waits. */
+  /** Emits whether the front core is open. While it is closed, calls to it wait. */
   watchFrontOpen(): Observable<boolean> {
     return this.front.isOpen;
   }
 
-  /** The latest status, if there is one, and every later one. */
+  /** Emits the latest status, if there is one, and every later one. */
   watchStatus(): Observable<CoreStatus> {
     return this.#statuses.all;
   }
 
-  /** Ends when the tunnel is up or has failed, or when a stop overtakes it. */
+  /** Starts the tunnel. It resolves when the tunnel is up or has failed; a start that `stop` cancels is no failure. */
   async start(
     path: string,
     name: string,
     disableMemoryLimit: boolean,
     { options }: { readonly options?: SingboxConfigOption } = {},
   ): Promise<Result<void, ConnectionFailure>> {
-    const isOvertaken = this.#watchForStop();
-    const problem = await this.#start({ path, name, disableMemoryLimit }, options, isOvertaken).catch(
+    const isCancelled = this.#watchForStop();
+    const problem = await this.#start({ path, name, disableMemoryLimit }, options, isCancelled).catch(
       (error) => new UnexpectedConnectionFailure(error),
     );
-    return problem && !isOvertaken() ? failure(problem) : success();
+    return problem && !isCancelled() ? failure(problem) : success();
   }
 
-  /** Takes over a new configuration and new options without a gap if the core can, else by a restart. */
+  /** Applies a new configuration and new options by a hot reload, or by a restart if that fails. */
   async reload(path: string, name: string, disableMemoryLimit: boolean): Promise<Result<void, string>> {
-    const isOvertaken = this.#watchForStop();
+    const isCancelled = this.#watchForStop();
     const request = { path, name, disableMemoryLimit };
     this.logger.debug("hot reloading");
     try {
@@ -125,9 +125,9 @@ export class CoreLink {
     } catch (error) {
       this.logger.warning(`hot reload failed, restarting: ${errorText(error)}`);
     }
-    if (isOvertaken()) return success(); // a restart would bring the tunnel back up
-    const problem = await this.#restart(request, isOvertaken).catch(errorText);
-    return problem && !isOvertaken() ? failure(problem) : success();
+    if (isCancelled()) return success(); // a restart would bring the tunnel back up
+    const problem = await this.#restart(request, isCancelled).catch(errorText);
+    return problem && !isCancelled() ? failure(problem) : success();
   }
 
   async stop(): Promise<Result<void, string>> {
@@ -143,35 +143,35 @@ export class CoreLink {
     return success();
   }
 
-  /** Whether `stop` was called since. */
+  /** Returns a function that tells whether `stop` has been called since this call. */
   #watchForStop() {
     const before = this.#stopCalls;
     return () => this.#stopCalls !== before;
   }
 
-  /** Gives what went wrong, if anything. */
+  /** Returns the failure, or undefined if the start succeeded or was cancelled. */
   async #start(
     request: RunRequest,
     options: SingboxConfigOption | undefined,
-    isOvertaken: () => boolean,
+    isCancelled: () => boolean,
   ): Promise<ConnectionFailure | undefined> {
     if (!this.coreInterface.isSetUp) return new UnexpectedConnectionFailure("the core is not set up yet");
     const { stops } = this.#statuses;
     this.#statuses.report(new CoreStarting());
     this.logger.debug("starting");
     const { path, name } = request;
-    const isRunning = await this.coreInterface.startService(path, name, isOvertaken).catch((error) => {
+    const isRunning = await this.coreInterface.startService(path, name, isCancelled).catch((error) => {
       this.logger.warning(`the host could not start the core: ${errorText(error)}`);
       return false;
     });
-    if (isOvertaken()) return undefined;
+    if (isCancelled()) return undefined;
     if (!isRunning) {
       this.#statuses.publishStop(stops);
       return this.#statuses.latest?.getCoreAlert() ?? new UnexpectedConnectionFailure("failed to start core");
     }
     // The host has copied the front core's options, which may be those of a profile that was validated meanwhile.
-    const refusal = options && (await this.#giveOptions(options));
-    if (isOvertaken()) return undefined;
+    const refusal = options && (await this.#sendOptions(options));
+    if (isCancelled()) return undefined;
     if (refusal) {
       await this.coreInterface.stopService();
       return new UnexpectedConnectionFailure(refusal);
@@ -179,8 +179,8 @@ export class CoreLink {
 
     const outcome = firstValueFrom(this.#statuses.changes.pipe(filter(isOutcome)));
     const report = await this.coreInterface.bgClient.start(request).catch((error: ConnectError) => error);
-    if (report instanceof ConnectError) return new UnexpectedConnectionFailure(startProblem(report));
-    if (isOvertaken()) return undefined;
+    if (report instanceof ConnectError) return new UnexpectedConnectionFailure(startErrorText(report));
+    if (isCancelled()) return undefined;
     this.coreInterface.runStarted();
     this.#beginRun();
     if (report.messageType !== MessageType.EMPTY) {
@@ -191,18 +191,18 @@ export class CoreLink {
     return status instanceof CoreStopped && !status.isOrdinary ? startFailure(status) : undefined;
   }
 
-  /** Gives the text of why the background core did not take the options, if it didn't. */
-  #giveOptions(options: SingboxConfigOption): Promise<string | undefined> {
+  /** Sends the options to the background core, and returns the error text if it did not accept them. */
+  #sendOptions(options: SingboxConfigOption): Promise<string | undefined> {
     return changeSettings(this.coreInterface.bgClient, options).then(
       (result) => (result.ok ? undefined : result.failure),
-      startProblem,
+      startErrorText,
     );
   }
 
-  /** Gives the text of what went wrong, if anything. */
-  async #restart(request: RunRequest, isOvertaken: () => boolean): Promise<string | undefined> {
+  /** Restarts the background core's run, and returns the error text if the core refuses. */
+  async #restart(request: RunRequest, isCancelled: () => boolean): Promise<string | undefined> {
     const report = await this.coreInterface.bgClient.restart(request);
-    if (isOvertaken()) return undefined;
+    if (isCancelled()) return undefined;
     this.coreInterface.runStarted();
     const refusal = refusalOf(report);
     if (!refusal) this.#beginRun();
@@ -227,5 +227,5 @@ const isOutcome = (status: CoreStatus) =>
   status instanceof CoreNoAvailableProxies ||
   status instanceof CoreStopped;
 
-const startProblem = ({ code, rawMessage }: ConnectError) =>
+const startErrorText = ({ code, rawMessage }: ConnectError) =>
   code === Code.Unavailable ? "background core is not started yet!" : rawMessage || "failed to start background core";

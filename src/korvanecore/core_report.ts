@@ -12,7 +12,7 @@ import {
 import { type CoreReport, MessageType, MessageTypeSchema, RunState } from "./generated/kcore/lifecycle_pb.ts";
 import { enumName } from "./rpc_texts.ts";
 
-/** What the core says about its run, as the app's status; none for a state of a newer core. */
+/** Converts the core's report to the app's status, or to undefined for a state that only a newer core knows. */
 export function statusOf(report: CoreReport): CoreStatus | undefined {
   switch (report.state) {
     case RunState.STOPPED:
@@ -34,11 +34,11 @@ export function statusOf(report: CoreReport): CoreStatus | undefined {
   }
 }
 
-/** Why the core did not do what it was asked to; none when it did. */
+/** Returns why the core refused a request, or undefined if it carried it out. */
 export const refusalOf = ({ messageType, message }: CoreReport): string | undefined =>
   messageType === MessageType.EMPTY ? undefined : `${enumName(MessageTypeSchema, messageType)} ${message}`;
 
-/** The stop that a report announces or a refusal amounts to. */
+/** Converts the report of a stop or of a refusal to a stopped status with its reason. */
 export const stopOf = ({ messageType, message }: CoreReport): CoreStopped =>
   new CoreStopped(alertOf(messageType), message || undefined);
 

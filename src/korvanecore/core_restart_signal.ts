@@ -1,7 +1,7 @@
 import { Notifier } from "../core/state/notifier.ts";
 import { notifierProvider } from "../core/state/provider.ts";
 
-/** Goes up when the core's streams have to be subscribed to again: after each set-up and each new run. */
+/** This counter goes up when the core's streams have to be subscribed to again: after each set-up and each new run. */
 export class CoreRestartSignal extends Notifier<number> {
   build(): number {
     return 0;

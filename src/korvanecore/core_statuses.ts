@@ -7,55 +7,58 @@ import { CoreStarting, type CoreStatus, CoreStopped, CoreStopping, coreAlertOf }
 import { callStream } from "./call_stream.ts";
 import type { CoreClient } from "./core_interface/core_interface.ts";
 import { statusOf } from "./core_report.ts";
-import { reopened } from "./reopened.ts";
+import { reopenWithBackoff } from "./reopen_with_backoff.ts";
 
 const logger = infraLogger("CoreStatuses");
 
-/** Joins what the platform host and the core tell about the core's state. */
+/** Merges the status events of the platform host and the reports of the core into one stream. */
 export class CoreStatuses {
   readonly #statuses = new BehaviorSubject<CoreStatus | undefined>(undefined);
-  /** The latest status, if there is one, and every later one. */
+  /** Emits the latest status, if there is one, and every later one. */
   readonly all = this.#statuses.pipe(filter((status) => status !== undefined));
-  /** Only those from now on. */
+  /** Emits only the statuses that are published after subscribing. */
   readonly changes = this.#statuses.pipe(
     skip(1),
     filter((status) => status !== undefined),
   );
-  /** How many stops were published, for `publishStop`. */
+  /** Counts the published stops. An operation reads it when it begins and passes it to `publishStop`. */
   stops = 0;
-  /** Whether the background core answers, by what the host says. */
+  /** True while the host reports the service as started, which means that the background core answers. */
   isServiceStarted = false;
 
-  readonly #background: Observable<CoreClient>;
+  readonly #bgClients: Observable<CoreClient>;
   readonly #events = new Subscription();
   #reports = new Subscription();
 
-  /** `background` gives the background core's client as soon as there is one, and each one made anew. */
-  constructor(channels: Channels, background: Observable<CoreClient>) {
-    this.#background = background;
-    this.#listen(channels, "service.status", ({ status }) => this.#hearStatus(status));
+  /** `bgClients` emits the background core's client as soon as there is one, and again whenever it is replaced. */
+  constructor(channels: Channels, bgClients: Observable<CoreClient>) {
+    this.#bgClients = bgClients;
+    this.#listen(channels, "service.status", ({ status }) => this.#onServiceStatus(status));
     this.#listen(channels, "service.alerts", ({ alert, message }) => {
       if (typeof alert !== "string") return false;
-      this.#reports.unsubscribe(); // an alert ends the service, and what the core says of its end gives no reason
+      this.#reports.unsubscribe(); // an alert ends the service, and the core's own report would lack the reason
       this.report(new CoreStopped(coreAlertOf(alert), typeof message === "string" && message ? message : undefined));
       return true;
     });
   }
 
-  /** None before the host has told anything. */
+  /** The latest status is undefined until the first one is published. */
   get latest(): CoreStatus | undefined {
     return this.#statuses.value;
   }
 
-  /** What was heard from outside: dropped when it is no news, or a bare stop that would hide why the core stopped. */
+  /** Publishes a status, unless it repeats the latest one or is a plain stop that would hide why the core stopped. */
   report(status: CoreStatus | undefined): void {
     if (!status) return;
     const isBareStop = status instanceof CoreStopped && status.isOrdinary;
-    const isOld = isBareStop ? this.latest instanceof CoreStopped : sameValue(status, this.latest);
-    if (!isOld) this.#publish(status);
+    const isDuplicate = isBareStop ? this.latest instanceof CoreStopped : sameValue(status, this.latest);
+    if (!isDuplicate) this.#publish(status);
   }
 
-  /** For an operation whose caller waits for the stop: told even when it is no news, but only once since it began. */
+  /**
+   * Publishes a stop for a caller that waits for one, even if the core was stopped already. It does nothing if a stop
+   * has been published since the caller read `stopsBefore` from `stops`.
+   */
   publishStop(stopsBefore: number): void {
     if (this.stops === stopsBefore) this.#publish(new CoreStopped());
   }
@@ -70,23 +73,23 @@ export class CoreStatuses {
     this.#statuses.next(status);
   }
 
-  /** `hear` tells whether it understood the event. */
+  /** `onEvent` returns false for an event that it doesn't understand, which is then logged. */
   #listen<Name extends "service.status" | "service.alerts">(
     channels: Channels,
     channel: Name,
-    hear: (event: Partial<EventChannels[`com.korvane.app/${Name}`]>) => boolean,
+    onEvent: (event: Partial<EventChannels[`com.korvane.app/${Name}`]>) => boolean,
   ) {
     this.#events.add(
       channels.events(`com.korvane.app/${channel}`).subscribe({
         next: (event) => {
-          if (!hear(Object(event))) logger.warning(`dropped an event of [${channel}]`);
+          if (!onEvent(Object(event))) logger.warning(`dropped an event of [${channel}]`);
         },
         error: (error) => logger.warning(`[${channel}] is gone`, error),
       }),
     );
   }
 
-  #hearStatus(status: unknown) {
+  #onServiceStatus(status: unknown) {
     switch (status) {
       case "stopped":
         this.report(new CoreStopped());
@@ -105,14 +108,14 @@ export class CoreStatuses {
     }
     this.isServiceStarted = status === "started";
     this.#reports.unsubscribe();
-    // Only the core knows how its run is doing; what it still says once the service ends is out of date.
+    // Only the core knows the state of its run, but its reports are outdated once the service ends.
     if (this.isServiceStarted) this.#reports = this.#followCore();
     return true;
   }
 
   #followCore() {
-    const reports = this.#background.pipe(
-      switchMap((core) => reopened(callStream((signal) => core.watchStatus({}, { signal })))),
+    const reports = this.#bgClients.pipe(
+      switchMap((core) => reopenWithBackoff(callStream((signal) => core.watchStatus({}, { signal })))),
     );
     return reports.subscribe((report) => this.report(statusOf(report)));
   }

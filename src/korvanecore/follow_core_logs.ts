@@ -2,9 +2,9 @@ import { EMPTY, type Observable, type Subscription, switchMap } from "rxjs";
 import { type Logger, loggerOf } from "../core/logger/logger.ts";
 import { callStream } from "./call_stream.ts";
 import type { CoreClient } from "./core_interface/core_interface.ts";
-import { reopened } from "./reopened.ts";
+import { reopenWithBackoff } from "./reopen_with_backoff.ts";
 
-/** What the app makes of the core's levels. */
+/** Maps the core's log levels to the logger's methods. */
 const levels: Readonly<Record<string, keyof Logger>> = {
   trace: "trace",
   debug: "debug",
@@ -15,8 +15,12 @@ const levels: Readonly<Record<string, keyof Logger>> = {
   panic: "fatal",
 };
 
-/** Takes the lines of both cores into the app's log while the front is open, since the front core hands them on. */
+/** Copies both cores' log lines into the app's log. The front core forwards them, so it has to be open. */
 export const followCoreLogs = (isFrontOpen: Observable<boolean>, front: () => CoreClient): Subscription =>
   isFrontOpen
-    .pipe(switchMap((isOpen) => (isOpen ? reopened(callStream((signal) => front().watchLogs({}, { signal }))) : EMPTY)))
+    .pipe(
+      switchMap((isOpen) =>
+        isOpen ? reopenWithBackoff(callStream((signal) => front().watchLogs({}, { signal }))) : EMPTY,
+      ),
+    )
     .subscribe(({ type, level, message }) => loggerOf(`core.${type}`)[levels[level] ?? "info"](message));

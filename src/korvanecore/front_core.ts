@@ -11,16 +11,16 @@ import { errorText } from "./rpc_texts.ts";
 const logger = infraLogger("FrontCore");
 
 /**
- * The front core works while the app is in sight. Set-up, close and ordinary calls run one after another. Transfers,
- * which may take long, run beside them, and a close waits for their end.
+ * Manages the front core, which runs while the app is in the foreground. Set-up, close and ordinary calls share one
+ * queue. Transfers, which may take long, run outside it, and a close is put off until they have ended.
  */
 export class FrontCore {
   readonly #core: CoreInterfaceMobile;
   readonly #queue = new TaskQueue();
-  /** The error is that of the last set-up. */
+  /** The state is an error when the last set-up has failed. */
   readonly #state = new BehaviorSubject<"closed" | "open" | ConnectError>("closed");
   #transfers = 0;
-  #shallClose = false;
+  #isClosePending = false;
 
   readonly isOpen = this.#state.pipe(
     map((state) => state === "open"),
@@ -33,8 +33,8 @@ export class FrontCore {
 
   setup(): Promise<Result<void, string>> {
     return this.#queue.run(async () => {
-      const stayedOpen = this.#shallClose;
-      this.#shallClose = false;
+      const stayedOpen = this.#isClosePending;
+      this.#isClosePending = false;
       if (stayedOpen) return success();
       try {
         await inTime(this.#open(), 30_000, "the core took too long to be set up");
@@ -50,25 +50,25 @@ export class FrontCore {
 
   close(): Promise<void> {
     return this.#queue.run(() => {
-      this.#shallClose = this.#state.value === "open";
+      this.#isClosePending = this.#state.value === "open";
       return this.#closeIfIdle();
     });
   }
 
-  /** One call, or several that belong together, when it is their turn and the front is open. */
-  async call<T>(ask: (core: CoreClient) => Promise<T>): Promise<T> {
+  /** Queues one call, or several that belong together, to run when the front core is open. */
+  async call<T>(send: (core: CoreClient) => Promise<T>): Promise<T> {
     for (;;) {
-      await this.#settled(); // not in the queue: it would hold up the set-up that it waits for
+      await this.#waitForSetup(); // waiting inside the queue would block the set-up, which is queued too
       const turn = await this.#queue.run(async () =>
-        this.#state.value === "open" ? { answer: await ask(this.#core.fgClient) } : undefined,
+        this.#state.value === "open" ? { answer: await send(this.#core.fgClient) } : undefined,
       );
       if (turn) return turn.answer;
     }
   }
 
-  /** For a transfer: waits for the front and keeps it open until the returned function is called. */
+  /** Waits for the front core and keeps it open for a transfer, until the returned function is called. */
   async hold(cancel?: AbortSignal): Promise<() => void> {
-    while (this.#state.value !== "open") await this.#settled(cancel);
+    while (this.#state.value !== "open") await this.#waitForSetup(cancel);
     this.#transfers++;
     return () => {
       this.#transfers--;
@@ -83,8 +83,8 @@ export class FrontCore {
   }
 
   async #closeIfIdle() {
-    if (!this.#shallClose || this.#transfers > 0) return;
-    this.#shallClose = false;
+    if (!this.#isClosePending || this.#transfers > 0) return;
+    this.#isClosePending = false;
     this.#state.next("closed");
     try {
       await this.#core.fgClient.close({}, { timeoutMs: 1000 });
@@ -93,11 +93,11 @@ export class FrontCore {
     }
   }
 
-  /** Waits while the front is closed; a failed set-up fails who waits for it. */
-  async #settled(cancel?: AbortSignal) {
-    const giveUp = () => new ConnectError("cancelled while waiting for the core", Code.Canceled);
-    if (cancel?.aborted) throw giveUp();
-    const cancelled = cancel ? fromEvent(cancel, "abort").pipe(map(giveUp)) : NEVER;
+  /** Waits while the front core is closed. It throws if the set-up has failed or `cancel` is aborted. */
+  async #waitForSetup(cancel?: AbortSignal) {
+    const cancelError = () => new ConnectError("cancelled while waiting for the core", Code.Canceled);
+    if (cancel?.aborted) throw cancelError();
+    const cancelled = cancel ? fromEvent(cancel, "abort").pipe(map(cancelError)) : NEVER;
     const settled = this.#state.pipe(filter((state) => state !== "closed"));
     const state = await firstValueFrom(merge(settled, cancelled));
     if (state instanceof ConnectError) throw state;

@@ -34,22 +34,22 @@ import type {
 import type { ServiceCheckReport } from "./generated/kcore/service_check_pb.ts";
 import { enumName, errorText } from "./rpc_texts.ts";
 
-/** A core that never answers must not block those who wait for their turn. */
-const inTurn = { timeoutMs: 30_000 };
-const atOnce = { timeoutMs: 1000 };
+/** Calls to the front core are queued, so one that gets no answer must time out or it would block the rest. */
+const queuedCall = { timeoutMs: 30_000 };
+const quickCall = { timeoutMs: 1000 };
 
 const bytesOf = (text: string) => new TextEncoder().encode(text);
 
 /**
- * The app's one handle on the core. Whatever the front core is asked for waits until it is set up; the background core
- * fails at once when it does not run.
+ * The app's only entry point to the cores. A call to the front core waits until that core is set up. A call to the
+ * background core fails at once when that core is not running.
  */
 export class KorvaneCoreService extends CoreLink {
   /** Gives the options to both cores. */
   async changeOptions(options: SingboxConfigOption): Promise<Result<void, string>> {
     this.logger.debug("changing options");
-    const inFront = await this.front.call((core) => changeSettings(core, options)).catch(asFailure);
-    if (!inFront.ok) return inFront;
+    const frontResult = await this.front.call((core) => changeSettings(core, options)).catch(asFailure);
+    if (!frontResult.ok) return frontResult;
     return changeSettings(this.coreInterface.bgClient, options).catch((error: ConnectError) => {
       if (error.code !== Code.Unavailable) return asFailure(error);
       this.logger.debug(`background core is not started yet! ${errorText(error)}`);
@@ -57,7 +57,7 @@ export class KorvaneCoreService extends CoreLink {
     });
   }
 
-  /** Writes the content of `tempPath` to `configPath` if it is a configuration, by the options of its profile. */
+  /** Validates the content of `tempPath` with its profile's options, and writes it to `configPath` if it is valid. */
   async validateConfigByPath(
     configPath: string,
     tempPath: string,
@@ -67,33 +67,33 @@ export class KorvaneCoreService extends CoreLink {
     const check = async (core: CoreClient): Promise<Result<void, string>> => {
       const applied = options ? await changeSettings(core, options) : success();
       if (!applied.ok) return applied;
-      const { code, message } = await core.parse({ configPath, tempPath, hwid }, inTurn);
+      const { code, message } = await core.parse({ configPath, tempPath, hwid }, queuedCall);
       return code === ResponseCode.OK ? success() : failure(message || enumName(ResponseCodeSchema, code));
     };
     return this.front.call(check).catch(asFailure);
   }
 
-  /** The engine's whole configuration for a profile, as JSON. */
+  /** Returns the engine's full configuration for a profile, as JSON. */
   async generateFullConfigByPath(configPath: string): Promise<Result<string, string>> {
     const parse = async (core: CoreClient) => {
-      const parsed = await core.parse({ configPath }, inTurn);
+      const parsed = await core.parse({ configPath }, queuedCall);
       const reply = replyOf(parsed);
       return reply.ok ? success(parsed.content) : reply;
     };
     return this.front.call(parse).catch(asFailure);
   }
 
-  /** Turns a protected configuration file back into a normal one; the code AUTH_NEED says that the password is wrong. */
+  /** Turns a protected configuration file back into a normal one. The code AUTH_NEED means a wrong password. */
   unlockConfigByPath(path: string, password: string): Promise<ParseResponse> {
-    return this.front.call((core) => core.parse({ tempPath: path, configPath: path, password }, inTurn));
+    return this.front.call((core) => core.parse({ tempPath: path, configPath: path, password }, queuedCall));
   }
 
   configInspect(text: string): Promise<ConfigInspectResponse> {
-    return this.front.call((core) => core.configInspect({ content: bytesOf(text) }, inTurn));
+    return this.front.call((core) => core.configInspect({ content: bytesOf(text) }, queuedCall));
   }
 
   configEncrypt(text: string, mode: string, password: string): Promise<ConfigEncryptResponse> {
-    return this.front.call((core) => core.configEncrypt({ content: bytesOf(text), mode, password }, inTurn));
+    return this.front.call((core) => core.configEncrypt({ content: bytesOf(text), mode, password }, queuedCall));
   }
 
   encodifyEncode(
@@ -104,25 +104,25 @@ export class KorvaneCoreService extends CoreLink {
     carrier: string,
   ): Promise<EncodifyEncodeResponse> {
     const request = { content: bytesOf(text), method, lang, secret, carrier };
-    return this.front.call((core) => core.encodifyEncode(request, inTurn));
+    return this.front.call((core) => core.encodifyEncode(request, queuedCall));
   }
 
   encodifyDecode(text: string, secrets: readonly string[]): Promise<EncodifyDecodeResponse> {
     const request = { content: bytesOf(text), secrets: [...secrets] };
-    return this.front.call((core) => core.encodifyDecode(request, inTurn));
+    return this.front.call((core) => core.encodifyDecode(request, queuedCall));
   }
 
   async getLANIP(): Promise<Result<LANIPResponse, string>> {
     return this.front
-      .call((core) => core.getLANIP({}, inTurn))
-      .then(success<LANIPResponse>, this.#failed("failed to get LAN IP"));
+      .call((core) => core.getLANIP({}, queuedCall))
+      .then(success<LANIPResponse>, this.#logAndFail("failed to get LAN IP"));
   }
 
   async listCrashReports(): Promise<readonly CrashReport[]> {
-    return (await this.front.call((core) => core.listCrashReports({}, inTurn))).reports;
+    return (await this.front.call((core) => core.listCrashReports({}, queuedCall))).reports;
   }
 
-  /** May take long, with much to pack. */
+  /** Packing can take long, so this call runs outside the queue and has no timeout. */
   async exportDiagnostics(
     request: MessageInitShape<typeof ExportDiagnosticsRequestSchema>,
   ): Promise<ExportDiagnosticsResponse> {
@@ -130,7 +130,7 @@ export class KorvaneCoreService extends CoreLink {
     return this.coreInterface.fgClient.exportDiagnostics(request).finally(release);
   }
 
-  /** Any HTTP status is an answer, and so is a failed download; it throws only when the core can't be asked. */
+  /** Downloads through the front core. HTTP errors and failed downloads are in the response; only RPC errors throw. */
   async fetchUrl(
     url: string,
     timeout: number,
@@ -156,26 +156,28 @@ export class KorvaneCoreService extends CoreLink {
 
   selectOutbound(groupTag: string, outboundTag: string): Promise<Result<void, string>> {
     this.logger.debug("selecting outbound");
-    return this.#command("error selecting outbound", (core) => core.selectOutbound({ groupTag, outboundTag }, atOnce));
+    return this.#command("error selecting outbound", (core) =>
+      core.selectOutbound({ groupTag, outboundTag }, quickCall),
+    );
   }
 
   /** Tests a group or an outbound, the proxy in use for an empty tag, or just the outbounds in `tags`. */
   urlTest(tag: string, tags: readonly string[] = []): Promise<Result<void, string>> {
     this.logger.debug("url test");
-    return this.#command("error in url test", (core) => core.urlTest({ tag, tags: [...tags] }, atOnce));
+    return this.#command("error in url test", (core) => core.urlTest({ tag, tags: [...tags] }, quickCall));
   }
 
   /** `size` is in bytes. */
   speedTest(tag: string, size: number, download: boolean): Promise<Result<void, string>> {
     const request = { tag, size: BigInt(size) };
     return this.#command("error in speed test", (core) =>
-      download ? core.downloadTest(request, atOnce) : core.uploadTest(request, atOnce),
+      download ? core.downloadTest(request, quickCall) : core.uploadTest(request, quickCall),
     );
   }
 
   startDeepSearch(tag: string): Promise<Result<void, string>> {
     this.logger.debug("starting deep search");
-    return this.#command("error starting deep search", (core) => core.startDeepSearch({ tag }, atOnce));
+    return this.#command("error starting deep search", (core) => core.startDeepSearch({ tag }, quickCall));
   }
 
   async clearSpeedTests(): Promise<Result<void, string>> {
@@ -186,19 +188,19 @@ export class KorvaneCoreService extends CoreLink {
     return replyOf(await this.coreInterface.bgClient.clearUsedMarks({}));
   }
 
-  /** Without an id, every connection. */
+  /** Closes one connection, or all of them if no id is given. */
   async closeConnection(id?: string): Promise<Result<void, string>> {
     const request = id === undefined ? { all: true } : { id };
     return this.coreInterface.bgClient
       .closeConnection(request, { timeoutMs: 3000 })
-      .then(replyOf, this.#failed("closing a connection failed"));
+      .then(replyOf, this.#logAndFail("closing a connection failed"));
   }
 
-  /** Which way a connection to the target would take. */
+  /** Asks which route a connection to the target would take. */
   async testRoute(target: string, process: string): Promise<Result<RouteTestResponse, string>> {
     return this.coreInterface.bgClient
       .testRoute({ target, network: "tcp", process }, { timeoutMs: 20_000 })
-      .then(success<RouteTestResponse>, this.#failed("route test failed"));
+      .then(success<RouteTestResponse>, this.#logAndFail("route test failed"));
   }
 
   watchStats(): Observable<SystemInfo> {
@@ -218,23 +220,25 @@ export class KorvaneCoreService extends CoreLink {
     return callStream((signal) => core.connectionsListener({ intervalMs: 1000 }, { signal }));
   }
 
-  /** The groups in use; starts with the last list of the present run, so that nothing goes blank meanwhile. */
+  /** Streams the groups in use. It starts with the current run's last list, so that views don't go blank meanwhile. */
   watchActiveGroups(): Observable<OutboundGroupList> {
     this.logger.info("watching active groups");
-    const groups = this.#groups("error watching active groups", (core, options) => core.mainOutboundsInfo({}, options));
+    const groups = this.#groupStream("error watching active groups", (core, options) =>
+      core.mainOutboundsInfo({}, options),
+    );
     if (!groups) return EMPTY;
-    const remembered = groups.pipe(
+    const cached = groups.pipe(
       tap((list) => {
         this.activeGroups = list;
       }),
     );
-    return defer(() => remembered.pipe(startWith(this.activeGroups ?? create(OutboundGroupListSchema))));
+    return defer(() => cached.pipe(startWith(this.activeGroups ?? create(OutboundGroupListSchema))));
   }
 
-  /** Every group with all its members. */
+  /** Streams every group with all its members. */
   watchGroups(): Observable<OutboundGroupList> {
     this.logger.debug("watching group");
-    return this.#groups("error watching group", (core, options) => core.outboundsInfo({}, options)) ?? EMPTY;
+    return this.#groupStream("error watching group", (core, options) => core.outboundsInfo({}, options)) ?? EMPTY;
   }
 
   checkServices(tag: string): Observable<ServiceCheckReport> {
@@ -245,33 +249,33 @@ export class KorvaneCoreService extends CoreLink {
 
   networkCheck(): Observable<NetworkCheckReport> {
     this.logger.debug("checking the network");
-    return this.#transfer((core, signal) => core.networkCheck({}, { signal }));
+    return this.#frontStream((core, signal) => core.networkCheck({}, { signal }));
   }
 
   filternetReport(request: MessageInitShape<typeof FilternetReportRequestSchema>): Observable<FilternetReportEvent> {
     this.logger.debug(`running the filternet report, region ${request.region}`);
-    return this.#transfer((core, signal) => core.filternetReport(request, { signal }));
+    return this.#frontStream((core, signal) => core.filternetReport(request, { signal }));
   }
 
-  /** The complaint is logged with the error, which becomes the failure. */
-  #failed(complaint: string) {
+  /** Returns an error handler that logs the error after `logMessage` and turns it into a failure. */
+  #logAndFail(logMessage: string) {
     return (error: unknown) => {
-      this.logger.warning(`${complaint}: ${errorText(error)}`);
+      this.logger.warning(`${logMessage}: ${errorText(error)}`);
       return asFailure(error);
     };
   }
 
-  async #command(complaint: string, send: (core: CoreClient) => Promise<Response>): Promise<Result<void, string>> {
+  async #command(logMessage: string, send: (core: CoreClient) => Promise<Response>): Promise<Result<void, string>> {
     try {
       return replyOf(await send(this.coreInterface.bgClient));
     } catch (error) {
-      this.logger.warning(`${complaint}: ${errorText(error)}`);
+      this.logger.warning(`${logMessage}: ${errorText(error)}`);
       throw error;
     }
   }
 
-  /** None before the first set-up. */
-  #groups(complaint: string, open: (core: CoreClient, options: CallOptions) => AsyncIterable<OutboundGroupList>) {
+  /** Opens a stream of groups from the background core, or returns undefined before the first set-up. */
+  #groupStream(logMessage: string, open: (core: CoreClient, options: CallOptions) => AsyncIterable<OutboundGroupList>) {
     if (!this.coreInterface.isSetUp) {
       this.logger.debug("core is not initialized, returning empty group stream");
       return undefined;
@@ -285,14 +289,14 @@ export class KorvaneCoreService extends CoreLink {
             isOpen = true;
           },
           error: (error) => {
-            if (!isOpen) this.logger.error(`${complaint}: ${errorText(error)}`);
+            if (!isOpen) this.logger.error(`${logMessage}: ${errorText(error)}`);
           },
         }),
       );
     });
   }
 
-  #transfer<T>(open: (core: CoreClient, signal: AbortSignal) => AsyncIterable<T>): Observable<T> {
+  #frontStream<T>(open: (core: CoreClient, signal: AbortSignal) => AsyncIterable<T>): Observable<T> {
     const { front, coreInterface } = this;
     return callStream(async function* (signal) {
       const release = await front.hold(signal);

@@ -4,7 +4,7 @@ import { provider } from "../core/state/provider.ts";
 import { coreRestartSignalProvider } from "./core_restart_signal.ts";
 import { KorvaneCoreService } from "./korvane_core_service.ts";
 
-/** What the core puts before addresses of the code host; start-up takes it from the connection options. */
+/** Provides the prefix for downloads from the code host. Start-up overrides it with the user's option. */
 export const githubProxyProvider = provider(() => "");
 
 export const korvaneCoreServiceProvider = provider((ref) => {

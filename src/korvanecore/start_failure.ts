@@ -8,7 +8,7 @@ import { CoreStopped } from "../singbox/model/core_status.ts";
 
 const tunError = "start inbound/tun[tun-in]: configure tun interface: ";
 
-/** Why a start ended in this stop; some reasons show only in the core's message. */
+/** Converts the stop that ended a start to a failure. Some reasons can only be told from the core's message. */
 export function startFailure(stop: CoreStopped): ConnectionFailure {
   const message = stop.message ?? "";
   if (message.includes(`${tunError}Access is denied.`)) return new MissingPrivilege();

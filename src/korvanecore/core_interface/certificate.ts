@@ -1,4 +1,4 @@
-/** What a certificate says and who vouches for it. */
+/** The fields of an X.509 certificate that are needed to check its signature and its dates. */
 interface CertificateParts {
   readonly signed: Uint8Array<ArrayBuffer>;
   readonly signature: Uint8Array<ArrayBuffer>;
@@ -6,14 +6,15 @@ interface CertificateParts {
   readonly notAfter: Date;
 }
 
-/** Reads by position the few fields that are asked for; the library that writes certificates is a hundred times this. */
+/** Reads the few needed fields by position, so that the big certificate library isn't loaded at every start. */
 export function readCertificate(pem: string): CertificateParts {
   const [certificate] = elements(bytesOfPem(pem));
   const [signed, , signature] = elements(certificate?.content);
   const [, , , , validity] = elements(signed?.content);
   const [notBefore, notAfter] = elements(validity?.content).map(({ content }) => dateOf(content));
   if (!signed || !signature || !notBefore || !notAfter) throw new Error("not a certificate");
-  return { signed: signed.whole, signature: signature.content.slice(1), notBefore, notAfter }; // bits after a count
+  // The signature is a DER bit string, whose first byte only counts the unused bits.
+  return { signed: signed.whole, signature: signature.content.slice(1), notBefore, notAfter };
 }
 
 export function bytesOfPem(pem: string): Uint8Array<ArrayBuffer> {
@@ -27,7 +28,7 @@ interface Element {
   readonly content: Uint8Array<ArrayBuffer>;
 }
 
-/** The DER elements that lie one after another in the bytes. */
+/** Splits the bytes into consecutive DER elements. */
 function elements(bytes: Uint8Array<ArrayBuffer> = new Uint8Array()): Element[] {
   const found: Element[] = [];
   for (let start = 0; start < bytes.length; ) {
@@ -45,7 +46,7 @@ function elements(bytes: Uint8Array<ArrayBuffer> = new Uint8Array()): Element[] 
   return found;
 }
 
-/** "YYMMDDhhmmssZ" up to 2049, with the century from then on. */
+/** Parses a certificate's time, which is "YYMMDDhhmmssZ" up to 2049 and has a four-digit year from then on. */
 function dateOf(bytes: Uint8Array): Date {
   const digits = new TextDecoder().decode(bytes).padStart(15, "20");
   return new Date(digits.replace(/^(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)Z$/, "$1-$2-$3T$4:$5:$6Z"));

@@ -3,7 +3,7 @@ import type { Files } from "../../core/platform/files.ts";
 import { runInWorker } from "../../core/utils/worker_task.ts";
 import { bytesOfPem, readCertificate } from "./certificate.ts";
 
-/** By which the core knows the app. Both PEM. */
+/** The TLS client certificate and key with which the app authenticates to the cores. Both are in PEM format. */
 export interface ClientIdentity {
   readonly certificate: string;
   readonly key: string;
@@ -11,7 +11,7 @@ export interface ClientIdentity {
 
 const logger = infraLogger("ClientIdentity");
 
-/** The identity of the last run, or a new one in its place. */
+/** Loads the stored identity. If it is missing or invalid, a new one is created and stored. */
 export async function loadClientIdentity(files: Files): Promise<ClientIdentity> {
   const { baseDir } = await files.directories();
   const folder = `${baseDir}/grpc`;
@@ -36,7 +36,7 @@ export async function loadClientIdentity(files: Files): Promise<ClientIdentity> 
   return identity;
 }
 
-/** Made in a worker: it takes a while and a big library, once in ten years. Outside of a page there are no workers. */
+/** Creates an identity in a worker, since that is slow and needs a big library. Outside a browser it runs inline. */
 const newIdentity = async (): Promise<ClientIdentity> =>
   typeof Worker === "undefined"
     ? (await import("./make_client_identity.ts")).makeClientIdentity()
@@ -44,12 +44,12 @@ const newIdentity = async (): Promise<ClientIdentity> =>
 
 const algorithm = { name: "RSASSA-PKCS1-v1_5", hash: "SHA-256" };
 
-/** The certificate vouches for itself, so its signature shows both that it is whole and that it goes with the key. */
+/** The certificate is self-signed, so a valid signature proves both that it is intact and that it matches the key. */
 async function check({ certificate, key }: ClientIdentity) {
   const { signed, signature, notBefore, notAfter } = readCertificate(certificate);
   const privateKey = await crypto.subtle.importKey("pkcs8", bytesOfPem(key), algorithm, true, ["sign"]);
   const { kty, n, e } = await crypto.subtle.exportKey("jwk", privateKey);
   const publicKey = await crypto.subtle.importKey("jwk", { kty, n, e }, algorithm, false, ["verify"]);
-  const isOwn = await crypto.subtle.verify(algorithm, publicKey, signature, signed);
-  if (!isOwn || notBefore > new Date() || notAfter < new Date()) throw new Error("not valid");
+  const isSignatureValid = await crypto.subtle.verify(algorithm, publicKey, signature, signed);
+  if (!isSignatureValid || notBefore > new Date() || notAfter < new Date()) throw new Error("not valid");
 }

@@ -11,14 +11,14 @@ export interface CoreInterface {
   readonly fgClient: CoreClient;
   /** The background core, which carries the tunnel; reading it before the first set-up throws. */
   readonly bgClient: CoreClient;
-  /** Whether one core is both. */
+  /** True when a single core serves as both the front and the background core. */
   readonly isSingleChannel: boolean;
-  /** What the background core knows about itself; none when one core is both. */
+  /** Exports the background core's diagnostics, or returns undefined when a single core serves as both. */
   backgroundDiagnostics(
     request: MessageInitShape<typeof ExportDiagnosticsRequestSchema>,
   ): Promise<Uint8Array | undefined>;
-  /** For systems on which the app itself blocks what goes around the tunnel. */
+  /** Applies the kill switch on systems where the app itself has to block traffic outside the tunnel. */
   killSwitchChanged(killSwitch: boolean, allowLan: boolean): Promise<void>;
-  /** For systems on which the core ends with the app. */
+  /** Shuts the core down on systems where it ends with the app. */
   quit(): Promise<void>;
 }

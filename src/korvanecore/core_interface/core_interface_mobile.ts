@@ -17,8 +17,8 @@ import { createCoreTransport } from "./core_transport.ts";
 import { CrashWatch } from "./crash_watch.ts";
 import { type GrpcPorts, loadGrpcPorts, moveGrpcPort } from "./grpc_ports.ts";
 
-/** What is known before any core runs. */
-interface Link {
+/** Holds what is needed to reach the cores. It is loaded before any core runs. */
+interface Endpoints {
   readonly identity: ClientIdentity;
   ports: GrpcPorts;
 }
@@ -27,8 +27,8 @@ interface Clients {
   readonly front: CoreClient;
   readonly frontHello: Client<typeof Hello>;
   readonly background: CoreClient;
-  /** While these stay the same, so do the clients. */
-  readonly madeFor: { readonly ports: GrpcPorts; readonly trust: string };
+  /** The clients are reused as long as these values stay the same. */
+  readonly createdWith: { readonly ports: GrpcPorts; readonly trust: string };
 }
 
 /** A stop that takes more milliseconds than this has failed. */
@@ -39,17 +39,17 @@ const channel = "com.korvane.app/method";
 
 const logger = infraLogger("CoreInterfaceMobile");
 
-/** Two cores, which the platform host starts and stops; each serves its API on a port of its own. */
+/** Reaches the two cores that the platform host starts and stops. Each serves its API on its own port. */
 export class CoreInterfaceMobile implements CoreInterface {
   readonly isSingleChannel = false;
   readonly #platform: Platform;
   readonly #clients = new BehaviorSubject<Clients | undefined>(undefined);
   readonly #crashWatch = new CrashWatch();
-  #link: Promise<Link> | undefined;
+  #endpoints: Promise<Endpoints> | undefined;
 
-  /** Each event is a suspicion that the background core crashed or hung. */
+  /** Emits whenever the background core may have crashed or hung. */
   readonly coreCrashes = this.#crashWatch.suspicions.asObservable();
-  /** The background core's client as soon as there is one, and each one made anew. */
+  /** Emits the background core's client as soon as there is one, and again whenever it is replaced. */
   readonly bgClients = this.#clients.pipe(
     filter((clients) => clients !== undefined),
     map(({ background }) => background),
@@ -60,11 +60,11 @@ export class CoreInterfaceMobile implements CoreInterface {
   }
 
   get fgClient(): CoreClient {
-    return this.#madeClients.front;
+    return this.#requiredClients.front;
   }
 
   get bgClient(): CoreClient {
-    return this.#madeClients.background;
+    return this.#requiredClients.background;
   }
 
   get isSetUp(): boolean {
@@ -79,7 +79,7 @@ export class CoreInterfaceMobile implements CoreInterface {
 
   async quit(): Promise<void> {}
 
-  /** Whether a front core of an earlier set-up still answers. */
+  /** Tells whether the front core of an earlier set-up still answers. */
   async isFrontAlive(): Promise<boolean> {
     if (!this.#clients.value) return false;
     const greeting = this.#clients.value.frontHello.greet({}, { timeoutMs: 1000 });
@@ -90,33 +90,37 @@ export class CoreInterfaceMobile implements CoreInterface {
   }
 
   async startFront(): Promise<void> {
-    const link = await this.#load();
-    const clientCertificate = link.identity.certificate;
+    const endpoints = await this.#loadEndpoints();
+    const clientCertificate = endpoints.identity.certificate;
     await this.#bind("front", (port) => this.#platform.channels.invoke(channel, "setup", { port, clientCertificate }));
-    if (!(await this.#portTurns(link.ports.front, true, 10_000))) throw new Error("the core did not open its port");
-    this.#connect(link, String(await this.#platform.channels.invoke(channel, "get_grpc_server_public_key")));
-    await this.#madeClients.frontHello.greet({}, { timeoutMs: 3000 });
+    if (!(await this.#waitForPort(endpoints.ports.front, true, 10_000)))
+      throw new Error("the core did not open its port");
+    this.#createClients(endpoints, String(await this.#platform.channels.invoke(channel, "get_grpc_server_public_key")));
+    await this.#requiredClients.frontHello.greet({}, { timeoutMs: 3000 });
   }
 
-  /** Has the host start the VPN service with the background core; tells whether it runs. */
-  async startService(path: string, name: string, isOvertaken: () => boolean): Promise<boolean> {
-    this.#crashWatch.runEnds();
-    const { identity } = await this.#load();
+  /** Asks the host to start the VPN service with the background core, and returns whether it is running. */
+  async startService(path: string, name: string, isCancelled: () => boolean): Promise<boolean> {
+    this.#crashWatch.runEnded();
+    const { identity } = await this.#loadEndpoints();
     const profile = { clientCertificate: identity.certificate, path, name };
-    // The host may have been told to stop already, and would start again.
+    // A start that is sent after the user's stop would bring the service up again.
     const start = async (port: number) =>
-      !isOvertaken() && this.#platform.channels.invoke(channel, "start", { port, ...profile });
+      !isCancelled() && this.#platform.channels.invoke(channel, "start", { port, ...profile });
     return (await this.#bind("background", start)) === true;
   }
 
-  /** To be called when the core has taken a new run. */
+  /** Must be called after the background core has answered a start or a restart. */
   runStarted(): void {
     this.#crashWatch.runStarted();
   }
 
-  /** Has the host end the tunnel, the background core and its service; fails while the core still answers. */
+  /**
+   * Asks the host to stop the tunnel, the background core and its service. It throws only if that request fails or
+   * times out and the core's port is still open.
+   */
   async stopService(): Promise<void> {
-    const { ports } = await this.#load();
+    const { ports } = await this.#loadEndpoints();
     await this.#crashWatch.watchStop(async (suspect) => {
       try {
         await inTime(this.#platform.channels.invoke(channel, "stop"), stopTimeout, stopTimeoutText);
@@ -125,67 +129,67 @@ export class CoreInterfaceMobile implements CoreInterface {
         if (await isPortOpen(this.#platform.network, ports.background)) throw error;
         return;
       }
-      if (!(await this.#portTurns(ports.background, false, 1000))) suspect();
+      if (!(await this.#waitForPort(ports.background, false, 1000))) suspect();
     });
   }
 
   dispose(): void {
-    this.#crashWatch.runEnds();
+    this.#crashWatch.runEnded();
   }
 
-  get #madeClients(): Clients {
+  get #requiredClients(): Clients {
     if (!this.#clients.value) throw new Error("the core is not set up yet");
     return this.#clients.value;
   }
 
-  /** Identity and ports stay for the run; only what could not be loaded is tried again. */
-  #load(): Promise<Link> {
+  /** Loads the identity and the ports once. After a failure, the next call tries again. */
+  #loadEndpoints(): Promise<Endpoints> {
     const load = async () => ({
       identity: await loadClientIdentity(this.#platform.files),
       ports: await loadGrpcPorts(this.#platform),
     });
-    this.#link ??= load().catch((error) => {
-      this.#link = undefined;
+    this.#endpoints ??= load().catch((error) => {
+      this.#endpoints = undefined;
       throw error;
     });
-    return this.#link;
+    return this.#endpoints;
   }
 
-  /** Has the host open a core's port, or the next one when that is taken. */
+  /** Calls `open` with a core's port, and once more with the next free port if that one is in use. */
   async #bind(which: keyof GrpcPorts, open: (port: number) => Promise<unknown>) {
-    const link = await this.#load();
+    const endpoints = await this.#loadEndpoints();
     try {
-      return await open(link.ports[which]);
+      return await open(endpoints.ports[which]);
     } catch (error) {
       if (!(error instanceof PlatformError && error.code === "port_in_use")) throw error;
-      link.ports = await moveGrpcPort(this.#platform, link.ports, which);
-      if (this.#clients.value) this.#connect(link, this.#clients.value.madeFor.trust);
-      return open(link.ports[which]);
+      endpoints.ports = await moveGrpcPort(this.#platform, endpoints.ports, which);
+      if (this.#clients.value) this.#createClients(endpoints, this.#clients.value.createdWith.trust);
+      return open(endpoints.ports[which]);
     }
   }
 
-  /** `trust` is the only certificate that the cores may show. */
-  #connect({ identity, ports }: Link, trust: string) {
-    const madeFor = { ports, trust };
-    if (sameValue(madeFor, this.#clients.value?.madeFor)) return;
-    const to = (port: number) => createCoreTransport(this.#platform.network, port, { ...identity, trust });
-    const front = to(ports.front);
+  /** `trust` is the only server certificate that the clients accept. */
+  #createClients({ identity, ports }: Endpoints, trust: string) {
+    const createdWith = { ports, trust };
+    if (sameValue(createdWith, this.#clients.value?.createdWith)) return;
+    const transportTo = (port: number) => createCoreTransport(this.#platform.network, port, { ...identity, trust });
+    const front = transportTo(ports.front);
     this.#clients.next({
       front: createClient(Core, front),
       frontHello: createClient(Hello, front),
-      background: createClient(Core, to(ports.background)),
-      madeFor,
+      background: createClient(Core, transportTo(ports.background)),
+      createdWith,
     });
   }
 
-  /** Whether the port opens, or closes, in time. */
-  #portTurns(port: number, toOpen: boolean, milliseconds: number) {
-    const turns = timer(0, 100).pipe(
+  /** Polls a port until it is open, or closed, and returns false if the time runs out first. */
+  #waitForPort(port: number, shouldBeOpen: boolean, milliseconds: number) {
+    const reached = timer(0, 100).pipe(
       exhaustMap(() => isPortOpen(this.#platform.network, port)),
-      filter((isOpen) => isOpen === toOpen),
+      filter((isOpen) => isOpen === shouldBeOpen),
       map(() => true),
       takeUntil(timer(milliseconds)),
     );
-    return firstValueFrom(turns, { defaultValue: false });
+    return firstValueFrom(reached, { defaultValue: false });
   }
 }

@@ -5,9 +5,9 @@ import type { HttpEvent, HttpRequest, Network } from "../../core/platform/networ
 import { iterate } from "../../core/utils/iterate.ts";
 import { createListTransport } from "./outbound_lists.ts";
 
-const noLimit = 0xffffffff; // what a message's length can say
+const noLimit = 0xffffffff; // the largest length that a gRPC message header can hold
 
-/** gRPC to a core of this device: the page speaks it, the device carries the HTTP/2 requests. */
+/** Creates a gRPC transport to a local core. The page encodes the messages; the device sends the HTTP/2 requests. */
 export const createCoreTransport = (network: Network, port: number, tls: HttpRequest["tls"]): Transport =>
   createListTransport({
     baseUrl: `https://127.0.0.1:${port}`,
@@ -33,18 +33,18 @@ const httpClient =
     const events = iterate(answer);
     const head = (await events.next()).value;
     if (head?.kind !== "head") throw unavailable("the core did not answer");
-    const answered = new Headers(head.headers as [string, string][]);
+    const responseHeader = new Headers(head.headers as [string, string][]);
     const trailer = new Headers();
-    return { status: head.status, header: answered, body: bodyOf(events, answered, trailer), trailer };
+    return { status: head.status, header: responseHeader, body: bodyOf(events, responseHeader, trailer), trailer };
   };
 
-/** Fills the trailer when the body is over. */
+/** Yields the chunks of the response body, and fills `trailer` when the body ends. */
 async function* bodyOf(events: AsyncIterable<HttpEvent>, header: Headers, trailer: Headers) {
   for await (const event of events) {
     if (event.kind === "data") yield event.bytes;
     if (event.kind === "end") {
       for (const [name, value] of event.trailers) trailer.append(name, value);
-      // A core that dies may look like one that is done.
+      // A response that ends without a gRPC status was cut off, for example because the core died.
       if (!trailer.has("grpc-status") && !header.has("grpc-status")) throw unavailable("the core broke off");
     }
   }

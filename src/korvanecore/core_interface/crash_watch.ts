@@ -1,24 +1,24 @@
 import { Subject } from "rxjs";
 
-/** Suspects the background core of having crashed or hung, so that somebody looks for what it left behind. */
+/** Signals when the background core may have crashed or hung, so that the app looks for a crash report. */
 export class CrashWatch {
   readonly suspicions = new Subject<void>();
-  #afterStart: ReturnType<typeof setTimeout> | undefined;
+  #startTimer: ReturnType<typeof setTimeout> | undefined;
 
-  /** A core that falls over at its start does so within seconds. */
+  /** Schedules a check, because a core that crashes at its start does so within seconds. */
   runStarted(): void {
-    this.runEnds();
-    this.#afterStart = setTimeout(() => this.suspicions.next(), 20_000);
+    this.runEnded();
+    this.#startTimer = setTimeout(() => this.suspicions.next(), 20_000);
   }
 
-  /** With a stop or another start, the last one needs no look any more. */
-  runEnds(): void {
-    clearTimeout(this.#afterStart);
+  /** Cancels the check of the last start, which a stop or another start makes needless. */
+  runEnded(): void {
+    clearTimeout(this.#startTimer);
   }
 
   /** A core that is slow to stop may hang; one stop raises one suspicion at most. */
   async watchStop(stop: (suspect: () => void) => Promise<void>): Promise<void> {
-    this.runEnds();
+    this.runEnded();
     const begin = performance.now();
     let isSuspected = false;
     const suspect = () => {

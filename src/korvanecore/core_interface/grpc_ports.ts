@@ -8,33 +8,36 @@ export interface GrpcPorts {
   readonly background: number;
 }
 
-/** Each core has every second port from here on. */
+/** Each core tries every second port from its first one, so that the two never pick the same. */
 const firstPorts: GrpcPorts = { front: 17078, background: 17079 };
 const lastPort = 65535;
 
 const logger = infraLogger("GrpcPorts");
 
-/** The ports of the last run, so that a core that still runs is found again; else free ones. */
+/** Loads the stored ports, so that a core that still runs is found again. Without any, it picks free ones. */
 export async function loadGrpcPorts(platform: Platform): Promise<GrpcPorts> {
   try {
     const ports: unknown = JSON.parse(new TextDecoder().decode(await platform.files.read(await pathOf(platform))));
     if (arePorts(ports)) return { front: ports.front, background: ports.background };
   } catch {
-    // as good as a file that holds no ports
+    // An unreadable file is treated like one without valid ports.
   }
   logger.warning("the ports file is missing or damaged, choosing free ports");
   const front = await freePort(platform, firstPorts.front);
   return write(platform, { front, background: await freePort(platform, firstPorts.background) });
 }
 
-/** For a port that the host could not bind. */
+/** Replaces a port that the host could not bind with the next free one, and stores the result. */
 export async function moveGrpcPort(platform: Platform, ports: GrpcPorts, which: keyof GrpcPorts): Promise<GrpcPorts> {
   const first = firstPorts[which];
-  const isInRow = ports[which] >= first && (ports[which] - first) % 2 === 0;
-  return write(platform, { ...ports, [which]: await freePort(platform, isInRow ? ports[which] + 2 : first, ports) });
+  const isInSequence = ports[which] >= first && (ports[which] - first) % 2 === 0;
+  return write(platform, {
+    ...ports,
+    [which]: await freePort(platform, isInSequence ? ports[which] + 2 : first, ports),
+  });
 }
 
-/** The first of every second port on which nothing answers. */
+/** Returns the first port on which nothing answers, trying `from` and then every second port. */
 async function freePort({ network }: Platform, from: number, taken?: GrpcPorts) {
   for (let port = from; port <= lastPort; port += 2) {
     if (port !== taken?.front && port !== taken?.background && !(await isPortOpen(network, port))) return port;

@@ -6,30 +6,33 @@ interface Known {
   readonly info: OutboundInfo;
 }
 
-/** Decodes an outbound only when its bytes differ from those that it had in the group or the list before. */
+/** Caches decoded outbounds: one is decoded again only if its bytes have changed since the last group or list. */
 export class KnownOutbounds {
-  #before = new Map<number, Known>();
-  #now = new Map<number, Known>();
+  #previous = new Map<number, Known>();
+  #current = new Map<number, Known>();
 
   read(bytes: Uint8Array): OutboundInfo {
     const key = hashOfTag(bytes);
-    let known = this.#now.get(key) ?? this.#before.get(key);
+    let known = this.#current.get(key) ?? this.#previous.get(key);
     if (!known || !isSame(known.bytes, bytes)) {
-      const own = bytes.slice(); // the inflow writes over its bytes
-      known = { bytes: own, info: fromBinary(OutboundInfoSchema, own) };
+      const copy = bytes.slice(); // the `ByteReader` reuses its buffer
+      known = { bytes: copy, info: fromBinary(OutboundInfoSchema, copy) };
     }
-    this.#now.set(key, known);
+    this.#current.set(key, known);
     return known.info;
   }
 
-  /** Forgets those that the list didn't have. */
+  /** Drops the cached outbounds that the finished list didn't contain. */
   endList(): void {
-    this.#before = this.#now;
-    this.#now = new Map();
+    this.#previous = this.#current;
+    this.#current = new Map();
   }
 }
 
-/** The tag is the first field, and its size the second byte. Outbounds that share a hash are only decoded more often. */
+/**
+ * Hashes an outbound's tag, which is its first field and has its size in the second byte. A collision only causes extra
+ * decoding.
+ */
 function hashOfTag(bytes: Uint8Array) {
   const end = Math.min(bytes.length, 2 + (bytes[1] ?? 0));
   let hash = 0;

@@ -8,15 +8,15 @@ import {
   OutboundGroupListSchema,
   OutboundGroupSchema,
 } from "../generated/kcore/outbounds_pb.ts";
-import { Inflow } from "./inflow.ts";
+import { ByteReader } from "./byte_reader.ts";
 import { KnownOutbounds } from "./known_outbounds.ts";
 
 type Options = Parameters<typeof createTransport>[0];
 
 /**
- * The core sends all outbounds anew with every change, thousands of them in each of several groups. So that the page
- * can answer the user meanwhile, they are read piece by piece as they arrive, and those that come again as they were
- * stay the same objects.
+ * Creates a transport that decodes outbound lists incrementally. With every change the core sends all outbounds again,
+ * thousands in each of several groups. Decoding them chunk by chunk keeps the page responsive, and an unchanged
+ * outbound stays the same object.
  */
 export function createListTransport(options: Options): Transport {
   const transport = createTransport(options);
@@ -26,67 +26,67 @@ export function createListTransport(options: Options): Transport {
       const [method, ...call] = args;
       if (method.output.typeName !== OutboundGroupListSchema.typeName) return transport.stream(...args);
       const lists: OutboundGroupList[] = [];
-      const emptied = createTransport({
+      const placeholderTransport = createTransport({
         ...options,
         async httpClient(request) {
           const response = await options.httpClient(request);
-          return { ...response, body: takeLists(response.body, lists) };
+          return { ...response, body: extractLists(response.body, lists) };
         },
       });
-      const response = await emptied.stream({ ...method, output: EmptySchema }, ...call);
-      return { ...response, method, message: putBack(response.message, lists) } as unknown as StreamResponse<I, O>;
+      const response = await placeholderTransport.stream({ ...method, output: EmptySchema }, ...call);
+      return { ...response, method, message: restoreLists(response.message, lists) } as unknown as StreamResponse<I, O>;
     },
   };
 }
 
-/** Leaves an empty message in the place of each list. */
-async function* takeLists(body: AsyncIterable<Uint8Array>, lists: OutboundGroupList[]) {
-  for await (const list of readLists(new Inflow(body))) {
+/** Decodes each list into `lists`, and hands the gRPC library an empty message in its place. */
+async function* extractLists(body: AsyncIterable<Uint8Array>, lists: OutboundGroupList[]) {
+  for await (const list of readLists(new ByteReader(body))) {
     lists.push(list);
     yield new Uint8Array(5);
   }
 }
 
-async function* putBack(messages: AsyncIterable<Empty>, lists: OutboundGroupList[]) {
+async function* restoreLists(messages: AsyncIterable<Empty>, lists: OutboundGroupList[]) {
   for await (const _ of messages) yield lists.shift();
 }
 
-async function* readLists(inflow: Inflow): AsyncGenerator<OutboundGroupList> {
+async function* readLists(input: ByteReader): AsyncGenerator<OutboundGroupList> {
   const outbounds = new KnownOutbounds();
-  while (await inflow.hasMore()) {
-    yield await readList(inflow, await inflow.read(sizeOfMessage), outbounds);
+  while (await input.hasMore()) {
+    yield await readList(input, await input.read(sizeOfMessage), outbounds);
     outbounds.endList();
   }
 }
 
-/** The message follows a byte of flags and its size. */
+/** Reads the header of a gRPC message, a byte of flags and four bytes of size, and returns the size. */
 function sizeOfMessage(reader: BinaryReader) {
   reader.skip(WireType.Varint);
   const { buffer, byteOffset } = reader.skip(WireType.Bit32);
   return new DataView(buffer, byteOffset).getUint32(0);
 }
 
-async function readList(inflow: Inflow, size: number, outbounds: KnownOutbounds) {
+async function readList(input: ByteReader, size: number, outbounds: KnownOutbounds) {
   const list = create(OutboundGroupListSchema);
-  const end = inflow.position + size;
-  while (inflow.position < end) {
-    const groupSize = await inflow.read((reader, bytes) =>
+  const end = input.position + size;
+  while (input.position < end) {
+    const groupSize = await input.read((reader, bytes) =>
       isAtItem(OutboundGroupListSchema, list, reader, bytes) ? reader.uint32() : undefined,
     );
-    if (groupSize !== undefined) list.items.push(await readGroup(inflow, groupSize, outbounds));
+    if (groupSize !== undefined) list.items.push(await readGroup(input, groupSize, outbounds));
   }
   return list;
 }
 
-async function readGroup(inflow: Inflow, size: number, outbounds: KnownOutbounds) {
+async function readGroup(input: ByteReader, size: number, outbounds: KnownOutbounds) {
   const group = create(OutboundGroupSchema);
-  await inflow.readEach(size, (reader, bytes) => {
+  await input.readEach(size, (reader, bytes) => {
     if (isAtItem(OutboundGroupSchema, group, reader, bytes)) group.items.push(outbounds.read(reader.bytes()));
   });
   return group;
 }
 
-/** Begins to read a field: an item is left to the caller, anything else is read into the message. */
+/** Reads a field's tag and returns true for an item, which the caller reads. Other fields are merged into `message`. */
 function isAtItem<Schema extends typeof OutboundGroupListSchema | typeof OutboundGroupSchema>(
   schema: Schema,
   message: MessageShape<Schema>,

@@ -6,7 +6,7 @@ import type { Result } from "../../../core/utils/result.ts";
 import { coreRestartSignalProvider } from "../../../korvanecore/core_restart_signal.ts";
 import type { ConnectionList } from "../../../korvanecore/generated/kcore/connections_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { reopened } from "../../../korvanecore/reopened.ts";
+import { reopenWithBackoff } from "../../../korvanecore/reopen_with_backoff.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 
 /** What goes through the tunnel, anew every second; none while the core does not run. */
@@ -19,7 +19,7 @@ export class ConnectionsNotifier extends AsyncNotifier<ConnectionList | null> {
     const error = (reason: unknown) => {
       this.state = asyncError(reason);
     };
-    return reopened(defer(() => core.watchConnections()).pipe(tap({ error })));
+    return reopenWithBackoff(defer(() => core.watchConnections()).pipe(tap({ error })));
   }
 
   /** Closes one connection, or all of them; a failure tells why not. */

@@ -13,7 +13,7 @@ import {
   type OutboundInfo,
   OutboundInfoSchema,
 } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import { reopened } from "../../../korvanecore/reopened.ts";
+import { reopenWithBackoff } from "../../../korvanecore/reopen_with_backoff.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
 import type { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
 import { runningChainStatusProvider } from "../../connection/data/running_options.ts";
@@ -44,7 +44,7 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
       this.#isAutoModeTried = false;
       return repository.watchActiveProxies().pipe(filter((result) => result.ok));
     });
-    return reopened(lists).pipe(
+    return reopenWithBackoff(lists).pipe(
       map(({ value }) => value),
       tap((list) => {
         this.#feel(list);

@@ -10,7 +10,7 @@ import { asyncNotifierProvider } from "../../../core/state/provider.ts";
 import type { Result } from "../../../core/utils/result.ts";
 import { coreRestartSignalProvider } from "../../../korvanecore/core_restart_signal.ts";
 import type { OutboundGroup, OutboundGroupList } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import { reopened } from "../../../korvanecore/reopened.ts";
+import { reopenWithBackoff } from "../../../korvanecore/reopen_with_backoff.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxiesSortNotifierProvider } from "../data/proxy_list_preferences.ts";
@@ -48,7 +48,7 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
     const repository = ref.read(proxyRepositoryProvider);
     // A stream that ends without a word must not leave the page loading.
     const results = defer(() => repository.watchProxies()).pipe(defaultIfEmpty(null));
-    const groups = reopened(results, (result) => result !== null).pipe(
+    const groups = reopenWithBackoff(results, (result) => result !== null).pipe(
       map((result) => {
         if (result?.ok === false) logger.warning("error receiving proxies", result.failure);
         this.#lastList = result?.ok ? result.value : undefined;

@@ -4,7 +4,7 @@ import { asyncProvider } from "../../../core/state/provider.ts";
 import { coreRestartSignalProvider } from "../../../korvanecore/core_restart_signal.ts";
 import { SystemInfoSchema } from "../../../korvanecore/generated/kcore/lifecycle_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { reopened } from "../../../korvanecore/reopened.ts";
+import { reopenWithBackoff } from "../../../korvanecore/reopen_with_backoff.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 
 /** The running core's traffic figures; all zero while it does not run. */
@@ -13,7 +13,7 @@ export const statsNotifierProvider = asyncProvider(
     ref.watch(coreRestartSignalProvider);
     if (!ref.watch(serviceRunningProvider)) return of(create(SystemInfoSchema));
     const core = ref.watch(korvaneCoreServiceProvider);
-    return reopened(defer(() => core.watchStats()));
+    return reopenWithBackoff(defer(() => core.watchStats()));
   },
   { disposeDelay: 10_000 },
 );

@@ -1,6 +1,6 @@
 import { concat, defer, type Observable, of, throwError } from "rxjs";
 import { expect, test, vi } from "vitest";
-import { reopened } from "./reopened.ts";
+import { reopenWithBackoff } from "./reopen_with_backoff.ts";
 
 const cut = throwError(() => new Error("cut"));
 
@@ -11,14 +11,14 @@ test.each<[string, Observable<number>, number[]]>([
 ])("a stream that is cut %s is opened again after %s", (_, stream, waits) => {
   vi.useFakeTimers();
   const opened: number[] = [];
-  const following = reopened(
+  const subscription = reopenWithBackoff(
     defer(() => {
       opened.push(performance.now() / 1000);
       return stream;
     }),
   ).subscribe();
   vi.advanceTimersByTime(90_000);
-  following.unsubscribe();
+  subscription.unsubscribe();
   vi.useRealTimers();
   expect(opened.slice(1, 7).map((time, index) => time - (opened[index] ?? 0))).toEqual(waits);
 });
