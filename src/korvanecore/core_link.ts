@@ -3,10 +3,7 @@ import { filter, firstValueFrom, type Observable, Subscription } from "rxjs";
 import { infraLogger } from "../core/logger/logger.ts";
 import type { Platform } from "../core/platform/platform.ts";
 import { failure, type Result, success } from "../core/utils/result.ts";
-import {
-  type ConnectionFailure,
-  UnexpectedConnectionFailure,
-} from "../features/connection/model/connection_failure.ts";
+import { type ConnectionFailure, UnexpectedConnectionFailure } from "../singbox/model/connection_failure.ts";
 import {
   CoreNoAvailableProxies,
   CoreStarted,

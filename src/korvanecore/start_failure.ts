@@ -3,7 +3,7 @@ import {
   MissingPrivilege,
   TunAddressInUse,
   UnexpectedConnectionFailure,
-} from "../features/connection/model/connection_failure.ts";
+} from "../singbox/model/connection_failure.ts";
 import { CoreStopped } from "../singbox/model/core_status.ts";
 
 const tunError = "start inbound/tun[tun-in]: configure tun interface: ";

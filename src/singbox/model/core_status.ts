@@ -6,7 +6,7 @@ import {
   MissingVpnPermission,
   ServiceLost,
   UnexpectedConnectionFailure,
-} from "../../features/connection/model/connection_failure.ts";
+} from "./connection_failure.ts";
 
 /** Why the core or its service stopped. */
 const coreAlerts = [

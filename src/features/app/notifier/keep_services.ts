@@ -8,7 +8,7 @@ import { storeReviewProvider } from "../../connection/notifier/store_review.ts";
 import { crashReportNotifierProvider } from "../../crash_report/notifier/crash_report_notifier.ts";
 import { homeWidgetSyncProvider } from "../../home_widget/notifier/home_widget_sync.ts";
 import { localProxyPromptProvider } from "../../local_proxy/notifier/local_proxy_prompt.ts";
-import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
+import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
 import { openedProfileFilesProvider } from "../../profile/notifier/opened_profile_files.ts";
 import { ovpnPromptProvider } from "../../profile/notifier/ovpn_prompt.ts";

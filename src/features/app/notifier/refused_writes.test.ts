@@ -14,9 +14,9 @@ import { appBasedRoutingProvider } from "../../app_based_routing/notifier/app_ba
 import { appListProvider } from "../../app_based_routing/notifier/app_list.ts";
 import { setKillSwitchWith } from "../../kill_switch/notifier/set_kill_switch.ts";
 import { logOut } from "../../larkfell_auth/notifier/account.ts";
-import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
+import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
+import { rulesNotifierProvider } from "../../route_rules/data/rules_notifier.ts";
 import { rulesExchangeProvider } from "../../route_rules/notifier/rules_exchange.ts";
-import { rulesNotifierProvider } from "../../route_rules/notifier/rules_notifier.ts";
 import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 

@@ -11,13 +11,6 @@ import { type Result, success, valueOrThrow } from "../../../core/utils/result.t
 import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
-import type { CoreStatus } from "../../../singbox/model/core_status.ts";
-import type { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
-import { profileOverride } from "../../profile/data/profile_override.ts";
-import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
-import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
-import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
-import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
 import {
   asConnectionFailure,
   type ConnectionFailure,
@@ -25,7 +18,14 @@ import {
   MissingPsiphonLicense,
   MissingWarpLicense,
   missingConfig,
-} from "../model/connection_failure.ts";
+} from "../../../singbox/model/connection_failure.ts";
+import type { CoreStatus } from "../../../singbox/model/core_status.ts";
+import type { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
+import { profileOverride } from "../../profile/data/profile_override.ts";
+import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
 import {
   Connected,
   Connecting,

@@ -1,6 +1,6 @@
 import type { Translations } from "../../../core/localization/translations.ts";
 import { UnionMember } from "../../../core/utils/union_member.ts";
-import type { ConnectionFailure } from "./connection_failure.ts";
+import type { ConnectionFailure } from "../../../singbox/model/connection_failure.ts";
 
 /** The tunnel's state as the user sees it; its members are told apart by `name` or by class. */
 export type ConnectionStatus =

@@ -26,6 +26,11 @@ import { success } from "../../../core/utils/result.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import { TaskQueue } from "../../../core/utils/task_queue.ts";
 import { stopTimeout, stopTimeoutText } from "../../../korvanecore/core_interface/core_interface_mobile.ts";
+import {
+  asConnectionFailure,
+  type ConnectionFailure,
+  UnexpectedConnectionFailure,
+} from "../../../singbox/model/connection_failure.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import {
@@ -33,11 +38,6 @@ import {
   type ConnectionResult,
   connectionRepositoryProvider,
 } from "../data/connection_repository.ts";
-import {
-  asConnectionFailure,
-  type ConnectionFailure,
-  UnexpectedConnectionFailure,
-} from "../model/connection_failure.ts";
 import {
   Connecting,
   type ConnectionStatus,

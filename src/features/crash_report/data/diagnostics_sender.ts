@@ -3,7 +3,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import type { Platform } from "../../../core/platform/platform.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
-import type { DiagnosticsBundle } from "./diagnostics_exporter.ts";
+import type { DiagnosticsBundle } from "../model/diagnostics_bundle.ts";
 
 const logger = appLogger("DiagnosticsSender");
 

@@ -8,14 +8,15 @@ import { Notifier } from "../../../core/state/notifier.ts";
 import { family, notifierProvider } from "../../../core/state/provider.ts";
 import { readableOsVersion } from "../../../core/utils/readable_os_version.ts";
 import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
 import { saveFileAs } from "../../log/notifier/save_file_as.ts";
-import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
-import { type DiagnosticsBundle, diagnosticsExporterProvider } from "../data/diagnostics_exporter.ts";
 import { diagnosticsSenderProvider } from "../data/diagnostics_sender.ts";
 import { githubIssueUrl } from "../data/github_issue_url.ts";
 import { mailLink } from "../data/mail_link.ts";
 import { telegramReportLinkFor } from "../data/report_link.ts";
+import type { DiagnosticsBundle } from "../model/diagnostics_bundle.ts";
 import { crashReportNotifierProvider, type OfferedCrash } from "./crash_report_notifier.ts";
+import { diagnosticsExporterProvider } from "./diagnostics_exporter.ts";
 import { reportDraftProvider } from "./report_draft_notifier.ts";
 
 /** What a report is about: the crash that the user is asked about, or what they noticed themselves. */

@@ -11,9 +11,9 @@ import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
-import { diagnosticsExporterProvider } from "../data/diagnostics_exporter.ts";
+import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
 import { DiagnosticsSender, diagnosticsSenderProvider } from "../data/diagnostics_sender.ts";
+import { diagnosticsExporterProvider } from "../notifier/diagnostics_exporter.ts";
 import { reportDraftProvider } from "../notifier/report_draft_notifier.ts";
 
 /** Where the maker takes uploads; it answers with these in turn. */

@@ -5,7 +5,7 @@ import Box from "@mui/material/Box";
 import CircularProgress from "@mui/material/CircularProgress";
 import { useEffect, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import type { DiagnosticsBundle } from "../data/diagnostics_exporter.ts";
+import type { DiagnosticsBundle } from "../model/diagnostics_bundle.ts";
 
 /** Long enough to read a row, in milliseconds. */
 const pace = 800;

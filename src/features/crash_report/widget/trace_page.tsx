@@ -4,7 +4,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useWatch } from "../../../core/state/react.tsx";
 import { Disconnected } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
-import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
+import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
 import { TraceSessionView } from "../../log/widget/trace_session_view.tsx";
 
 /** Offers to catch the problem in a detailed log before it is reported. */

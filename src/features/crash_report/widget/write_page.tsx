@@ -2,7 +2,7 @@ import Box from "@mui/material/Box";
 import TextField from "@mui/material/TextField";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
+import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
 import { TraceSessionBanner } from "../../log/widget/trace_session_banner.tsx";
 import { reportDraftProvider } from "../notifier/report_draft_notifier.ts";
 import { type ReportSubject, reportProvider } from "../notifier/report_notifier.ts";

@@ -12,7 +12,7 @@ import { color, tint } from "../../../core/theme/css_colors.ts";
 import { disc } from "../../../core/theme/disc.ts";
 import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
 import { Hint } from "../../../core/widget/hint.tsx";
-import { traceMinutes } from "../notifier/trace_session_notifier.ts";
+import { traceMinutes } from "../data/trace_session_notifier.ts";
 import { PulseDot } from "./pulse_dot.tsx";
 import { TimelineStep } from "./timeline_step.tsx";
 import { minutesAndSeconds, useTimeLeft } from "./use_time_left.ts";

@@ -8,7 +8,7 @@ import { asyncNotifierProvider, family, provider } from "../../../core/state/pro
 import { sameValue } from "../../../core/utils/same_value.ts";
 import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
 import { Network, Outbound, type Rule, RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
-import { rulesNotifierProvider } from "./rules_notifier.ts";
+import { rulesNotifierProvider } from "../data/rules_notifier.ts";
 
 /** The place of a rule in the list; none for a new one. */
 export type OrderId = number | null;

@@ -9,8 +9,8 @@ import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { decodeBase64 } from "../../../core/utils/decode_text.ts";
 import type { Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
+import { rulesNotifierProvider } from "../data/rules_notifier.ts";
 import { readRules, writeRules } from "../model/rules_text.ts";
-import { rulesNotifierProvider } from "./rules_notifier.ts";
 
 /** Takes the rules out and in, as a file or as a link that opens the app. Answers whether that was done. */
 export class RulesExchange {

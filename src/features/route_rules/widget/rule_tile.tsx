@@ -19,10 +19,10 @@ import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/adapti
 import { TapRow } from "../../../core/widget/tap_row.tsx";
 import { Outbound, type Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { rulesNotifierProvider } from "../data/rules_notifier.ts";
 import { BuiltinRule } from "../model/builtin_rule.ts";
 import { choiceName } from "../model/choice_name.ts";
 import { ruleDetails } from "../model/rule_details.ts";
-import { rulesNotifierProvider } from "../notifier/rules_notifier.ts";
 import { SettingDetailChips } from "./setting_detail_chips.tsx";
 import { usePageAction } from "./use_page_action.ts";
 

@@ -4,8 +4,8 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
+import { rulesNotifierProvider } from "../data/rules_notifier.ts";
 import { rulesExchangeProvider } from "../notifier/rules_exchange.ts";
-import { rulesNotifierProvider } from "../notifier/rules_notifier.ts";
 
 /** Takes all rules in and out, and back to the built-in ones. */
 export function RulesMenu() {

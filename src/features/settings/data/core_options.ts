@@ -6,8 +6,8 @@ import { RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
 import { WarpTunnel } from "../../../singbox/model/warp_tunnel.ts";
-import { traceSessionProvider } from "../../log/notifier/trace_session_notifier.ts";
-import { rulesNotifierProvider } from "../../route_rules/notifier/rules_notifier.ts";
+import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
+import { rulesNotifierProvider } from "../../route_rules/data/rules_notifier.ts";
 import { appProxyProvider } from "./app_proxy.ts";
 import type { AnyConfigOption } from "./config_option.ts";
 import { optionTable } from "./option_table.ts";

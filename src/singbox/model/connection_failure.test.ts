@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { english } from "../../../core/localization/translations.ts";
+import { english } from "../../core/localization/translations.ts";
 import { MissingWarpLicense, missingConfig, UnexpectedConnectionFailure } from "./connection_failure.ts";
 
 test("a missing configuration says why it could not be downloaded again", () => {

@@ -10,15 +10,9 @@ import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_se
 import { errorText } from "../../../korvanecore/rpc_texts.ts";
 import { logPathResolverProvider } from "../../log/data/log_path_resolver.ts";
 import { withoutSecrets } from "../../log/data/without_secrets.ts";
+import { crashRecordsProvider } from "../data/crash_records.ts";
+import type { DiagnosticsBundle } from "../model/diagnostics_bundle.ts";
 import { collectAppDiagnostics } from "./app_diagnostics.ts";
-import { crashRecordsProvider } from "./crash_records.ts";
-
-/** A file with all that helps to find a fault. */
-export interface DiagnosticsBundle {
-  readonly path: string;
-  /** Only the maker can read it. */
-  readonly encrypted: boolean;
-}
 
 const crashCount = 5;
 

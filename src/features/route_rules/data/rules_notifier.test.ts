@@ -17,7 +17,7 @@ import {
 } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import { rulesExchangeProvider } from "./rules_exchange.ts";
+import { rulesExchangeProvider } from "../notifier/rules_exchange.ts";
 import { rulesNotifierProvider } from "./rules_notifier.ts";
 
 let device: DevelopmentDevice;
