@@ -2,8 +2,8 @@ import { handleUncaughtError, listenForUncaughtErrors } from "./core/crash/uncau
 import { connectToDevice } from "./core/platform/connect_to_device.ts";
 import { createContainer } from "./core/start_up/create_container.ts";
 import { lazyBootstrap } from "./core/start_up/lazy_bootstrap.tsx";
+import { supportRemoteControl } from "./core/widget/focus/remote_control.ts";
 import { NativeSplash } from "./core/widget/native_splash.ts";
-import { supportRemoteControl } from "./core/widget/remote_control.ts";
 
 NativeSplash.preserve();
 supportRemoteControl();

@@ -2,7 +2,7 @@ import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { of, Subject } from "rxjs";
 import { expect, test } from "vitest";
 import type { Channels } from "../core/platform/channels.ts";
-import { iterate } from "../core/utils/iterate.ts";
+import { iterate } from "../core/utils/async/iterate.ts";
 import type { CoreClient } from "./core_interface/core_interface.ts";
 import { CoreStatuses } from "./core_statuses.ts";
 import { type CoreReport, CoreReportSchema, MessageType, RunState } from "./generated/kcore/lifecycle_pb.ts";

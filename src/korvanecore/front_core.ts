@@ -1,9 +1,9 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import { BehaviorSubject, distinctUntilChanged, filter, firstValueFrom, fromEvent, map, merge, NEVER } from "rxjs";
 import { infraLogger } from "../core/logger/logger.ts";
-import { inTime } from "../core/utils/in_time.ts";
+import { TaskQueue } from "../core/utils/async/task_queue.ts";
+import { withTimeout } from "../core/utils/async/with_timeout.ts";
 import { failure, type Result, success } from "../core/utils/result.ts";
-import { TaskQueue } from "../core/utils/task_queue.ts";
 import type { CoreClient } from "./core_interface/core_interface.ts";
 import type { CoreInterfaceMobile } from "./core_interface/core_interface_mobile.ts";
 import { errorText } from "./rpc_texts.ts";
@@ -37,7 +37,7 @@ export class FrontCore {
       this.#isClosePending = false;
       if (stayedOpen) return success();
       try {
-        await inTime(this.#open(), 30_000, "the core took too long to be set up");
+        await withTimeout(this.#open(), 30_000, "the core took too long to be set up");
         this.#state.next("open");
         return success();
       } catch (error) {

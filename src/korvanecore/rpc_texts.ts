@@ -1,6 +1,6 @@
 import type { DescEnum } from "@bufbuild/protobuf";
 import { Code, ConnectError } from "@connectrpc/connect";
-import { textOf } from "../core/utils/text_form.ts";
+import { textOf } from "../core/utils/format/text_form.ts";
 
 /** Returns the name of an enum value in the core's API, such as "INVALID_SETTINGS". */
 export const enumName = (schema: DescEnum, value: number): string => schema.value[value]?.name ?? String(value);

@@ -3,8 +3,8 @@ import { infraLogger } from "../logger/logger.ts";
 import { maskLink } from "../logger/mask_link.ts";
 import { stackTraceOf } from "../model/failure.ts";
 import type { Files } from "../platform/files.ts";
-import { TaskQueue } from "../utils/task_queue.ts";
-import { textOf } from "../utils/text_form.ts";
+import { TaskQueue } from "../utils/async/task_queue.ts";
+import { textOf } from "../utils/format/text_form.ts";
 
 const writtenPerRun = 20;
 const keptRecords = 10;

@@ -3,7 +3,7 @@ import { infraLogger } from "../logger/logger.ts";
 import { redact } from "../logger/redact.ts";
 import { ExpectedFailure, ExpectedMeasuredFailure, stackTraceOf, UnexpectedFailure } from "../model/failure.ts";
 import type { Network } from "../platform/network.ts";
-import { textOf } from "../utils/text_form.ts";
+import { textOf } from "../utils/format/text_form.ts";
 
 const keptBreadcrumbs = 50;
 

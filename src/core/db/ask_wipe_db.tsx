@@ -7,7 +7,7 @@ import type { ProviderContainer } from "../state/container.ts";
 import { ProviderScope, useWatch } from "../state/react.tsx";
 import { themePreferencesProvider } from "../theme/theme_preferences.ts";
 import { AppThemeProvider } from "../theme/theme_provider.tsx";
-import { letArrowKeysMoveFocus } from "../widget/arrow_keys.ts";
+import { letArrowKeysMoveFocus } from "../widget/focus/arrow_keys.ts";
 import { NativeSplash } from "../widget/native_splash.ts";
 import { dbProvider } from "./db_provider.ts";
 import { wipeDatabase } from "./wipe_database.ts";

@@ -1,7 +1,7 @@
 import type { CompiledQuery } from "kysely";
 import { Subject } from "rxjs";
 import type { Database, SqlResult, SqlStatement } from "../platform/database.ts";
-import { TaskQueue } from "../utils/task_queue.ts";
+import { TaskQueue } from "../utils/async/task_queue.ts";
 import { prepareSchema } from "./schema.ts";
 import { toSqlStatement } from "./sql_values.ts";
 import { changedBy } from "./tables_of_query.ts";

@@ -1,4 +1,4 @@
-import { toLocalIso } from "../utils/local_iso.ts";
+import { toLocalIso } from "../utils/format/local_iso.ts";
 import { type Level, shortName } from "./log_level.ts";
 
 export interface LogRecord {

@@ -1,5 +1,5 @@
 import { stackTraceOf } from "../model/failure.ts";
-import { textOf } from "../utils/text_form.ts";
+import { textOf } from "../utils/format/text_form.ts";
 import { isAtLeast, type Level } from "./log_level.ts";
 import { logRing } from "./log_ring.ts";
 import { maskLink } from "./mask_link.ts";

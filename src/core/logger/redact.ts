@@ -1,4 +1,4 @@
-import { isIpv6 } from "../utils/ip_address.ts";
+import { isIpv6 } from "../utils/addresses/ip_address.ts";
 import { maskLink } from "./mask_link.ts";
 
 /**

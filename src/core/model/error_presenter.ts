@@ -2,7 +2,7 @@ import { ConnectError } from "@connectrpc/connect";
 import { HttpClientError } from "../http_client/http_client_error.ts";
 import type { Translations } from "../localization/translations.ts";
 import { maskLink } from "../logger/mask_link.ts";
-import { textOf } from "../utils/text_form.ts";
+import { textOf } from "../utils/format/text_form.ts";
 import { Failure, type PresentedError, UnexpectedFailure } from "./failure.ts";
 
 /** Any error as a person reads it. */

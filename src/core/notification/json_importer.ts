@@ -3,7 +3,7 @@ import { infraLogger } from "../logger/logger.ts";
 import { platformProvider } from "../platform/platform_provider.ts";
 import { provider } from "../state/provider.ts";
 import type { Ref } from "../state/ref.ts";
-import { decodeTextBytes } from "../utils/decode_text.ts";
+import { decodeTextBytes } from "../utils/text/decode_text.ts";
 import { inAppNotificationControllerProvider } from "./in_app_notification_controller.ts";
 
 const logger = infraLogger("JsonImporter");

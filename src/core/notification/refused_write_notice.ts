@@ -4,7 +4,7 @@ import { sharedPreferencesProvider } from "../preferences/shared_preferences.ts"
 import { requireValue } from "../state/async_value.ts";
 import { provider } from "../state/provider.ts";
 import type { Ref } from "../state/ref.ts";
-import { Throttler } from "../utils/throttler.ts";
+import { Throttler } from "../utils/async/throttler.ts";
 import { inAppNotificationControllerProvider } from "./in_app_notification_controller.ts";
 
 const logger = infraLogger("RefusedWriteNotice");

@@ -4,7 +4,7 @@ import { type Level, logLevels } from "../logger/log_level.ts";
 import { type AppProxyMode, appProxyModes } from "../model/app_proxy_mode.ts";
 import { type ProfilesSortChoice, profilesSorts, sortModes } from "../model/profiles_sort.ts";
 import { provider } from "../state/provider.ts";
-import { parseIso, toLocalIso } from "../utils/local_iso.ts";
+import { parseIso, toLocalIso } from "../utils/format/local_iso.ts";
 import { PreferencesNotifier } from "./preferences_notifier.ts";
 import { asText, oneOf, optional, type StoredForm } from "./stored_form.ts";
 

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from "react";
-import { goBack } from "../widget/back.ts";
+import { goBack } from "../widget/focus/back.ts";
 
 /** Returns the location at which the browser opened the page. */
 export const startLocation = () => (typeof location === "undefined" ? "/" : location.pathname + location.search);

@@ -1,4 +1,4 @@
-import { decodePercent } from "../utils/decode_text.ts";
+import { decodePercent } from "../utils/text/decode_text.ts";
 import type { AppRoute } from "./route_table.ts";
 
 export type Parameters = Readonly<Record<string, string | undefined>>;

@@ -3,7 +3,7 @@ import { act, fireEvent, screen, waitForElementToBeRemoved } from "@testing-libr
 import { expect, test } from "vitest";
 import { renderForTest } from "../start_up/render_for_test.tsx";
 import { ProviderContainer } from "../state/container.ts";
-import { goBack } from "../widget/back.ts";
+import { goBack } from "../widget/focus/back.ts";
 import { type OverlayFrame, overlaysProvider } from "./overlays.ts";
 
 const Frame: OverlayFrame = ({ onExited, ...props }) => <Dialog slotProps={{ transition: { onExited } }} {...props} />;

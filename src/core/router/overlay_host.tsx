@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useWatch } from "../state/react.tsx";
-import { useBack } from "../widget/back.ts";
+import { useBack } from "../widget/focus/back.ts";
 import { useSubject } from "../widget/use_subject.ts";
 import { type Overlay, openingTime, overlaysProvider } from "./overlays.ts";
 

@@ -3,7 +3,7 @@ import Box from "@mui/material/Box";
 import { type RefObject, useEffect, useRef, useState } from "react";
 import { Offstage } from "../state/offstage.tsx";
 import { transitions } from "../theme/motion.ts";
-import { PageBackContext } from "../widget/back.ts";
+import { PageBackContext } from "../widget/focus/back.ts";
 import { NativeSplash } from "../widget/native_splash.ts";
 import { useRouter } from "./go_router_notifer.ts";
 import type { Parameters, Place } from "./locations.ts";

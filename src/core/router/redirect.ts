@@ -1,5 +1,5 @@
-import { decodePercent } from "../utils/decode_text.ts";
-import { LinkParser } from "../utils/link_parser.ts";
+import { LinkParser } from "../utils/addresses/link_parser.ts";
+import { decodePercent } from "../utils/text/decode_text.ts";
 import { encodeInQuery, splitLocation } from "./locations.ts";
 
 interface Gates {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useWatch } from "../state/react.tsx";
-import { useBack } from "../widget/back.ts";
+import { useBack } from "../widget/focus/back.ts";
 import { MyAdaptiveLayout } from "./adaptive_layout/my_adaptive_layout.tsx";
 import { startLocation, useBrowserHistory } from "./browser_history.ts";
 import { goRouterNotiferProvider, shownPage, useRouter } from "./go_router_notifer.ts";

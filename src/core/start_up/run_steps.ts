@@ -1,6 +1,6 @@
 import { loggerOf } from "../logger/logger.ts";
 import type { ProviderContainer } from "../state/container.ts";
-import { inTime } from "../utils/in_time.ts";
+import { withTimeout } from "../utils/async/with_timeout.ts";
 
 export interface StartUpStep {
   readonly name: string;
@@ -25,7 +25,7 @@ export async function runSteps(container: ProviderContainer, steps: readonly Sta
     const start = performance.now();
     try {
       const work = Promise.resolve(container).then(step.run);
-      await (step.atMost ? inTime(work, step.atMost, `not done after ${step.atMost} ms`) : work);
+      await (step.atMost ? withTimeout(work, step.atMost, `not done after ${step.atMost} ms`) : work);
       logger.debug(`initialized [${step.name}] in ${Math.round(performance.now() - start)} ms`);
     } catch (error) {
       const message = `error initializing [${step.name}]`;

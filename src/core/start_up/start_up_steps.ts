@@ -19,7 +19,7 @@ import { migratePreferences } from "../preferences/preferences_migration.ts";
 import { sharedPreferencesProvider } from "../preferences/shared_preferences.ts";
 import { requireValue } from "../state/async_value.ts";
 import { systemColorSchemesProvider } from "../theme/system_color_schemes.ts";
-import { PlatformUtils } from "../utils/platform_utils.ts";
+import { PlatformUtils } from "../utils/device/platform_utils.ts";
 import { NativeSplash } from "../widget/native_splash.ts";
 import type { StartUpStep } from "./run_steps.ts";
 

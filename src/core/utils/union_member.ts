@@ -1,5 +1,5 @@
+import { textForm } from "./format/text_form.ts";
 import { sameValue } from "./same_value.ts";
-import { textForm } from "./text_form.ts";
 
 /** A member of a closed union of classes: its name and fields tell whether two are equal, and what logs say. */
 export abstract class UnionMember {

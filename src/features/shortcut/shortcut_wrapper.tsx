@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from "react";
 import { useContainer } from "../../core/state/react.tsx";
-import { isTextField } from "../../core/widget/arrow_keys.ts";
+import { isTextField } from "../../core/widget/focus/arrow_keys.ts";
 import { intents } from "./intents.ts";
 
 /** Keys that work on every screen, unless something on it uses them itself. */

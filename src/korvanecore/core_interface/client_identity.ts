@@ -1,6 +1,6 @@
 import { infraLogger } from "../../core/logger/logger.ts";
 import type { Files } from "../../core/platform/files.ts";
-import { runInWorker } from "../../core/utils/worker_task.ts";
+import { runInWorker } from "../../core/utils/async/worker_task.ts";
 import { bytesOfPem, readCertificate } from "./certificate.ts";
 
 /** The TLS client certificate and key with which the app authenticates to the cores. Both are in PEM format. */

@@ -1,4 +1,4 @@
-import { workerTask } from "../../core/utils/worker_task.ts";
+import { workerTask } from "../../core/utils/async/worker_task.ts";
 import { makeClientIdentity } from "./make_client_identity.ts";
 
 workerTask(makeClientIdentity);

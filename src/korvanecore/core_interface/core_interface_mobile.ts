@@ -5,7 +5,7 @@ import { infraLogger } from "../../core/logger/logger.ts";
 import { isPortOpen } from "../../core/platform/is_port_open.ts";
 import type { Platform } from "../../core/platform/platform.ts";
 import { PlatformError } from "../../core/platform/platform_error.ts";
-import { inTime } from "../../core/utils/in_time.ts";
+import { withTimeout } from "../../core/utils/async/with_timeout.ts";
 import { sameValue } from "../../core/utils/same_value.ts";
 import { Hello } from "../generated/hello/hello_pb.ts";
 import { Core } from "../generated/kcore/core_pb.ts";
@@ -123,7 +123,7 @@ export class CoreInterfaceMobile implements CoreInterface {
     const { ports } = await this.#loadEndpoints();
     await this.#crashWatch.watchStop(async (suspect) => {
       try {
-        await inTime(this.#platform.channels.invoke(channel, "stop"), stopTimeout, stopTimeoutText);
+        await withTimeout(this.#platform.channels.invoke(channel, "stop"), stopTimeout, stopTimeoutText);
       } catch (error) {
         logger.warning(errorText(error));
         if (await isPortOpen(this.#platform.network, ports.background)) throw error;

@@ -2,7 +2,7 @@ import { Code, ConnectError, type Transport } from "@connectrpc/connect";
 import type { UniversalClientFn } from "@connectrpc/connect/protocol";
 import { catchError, EMPTY, from, fromEvent, takeUntil, throwError } from "rxjs";
 import type { HttpEvent, HttpRequest, Network } from "../../core/platform/network.ts";
-import { iterate } from "../../core/utils/iterate.ts";
+import { iterate } from "../../core/utils/async/iterate.ts";
 import { createListTransport } from "./outbound_lists.ts";
 
 const noLimit = 0xffffffff; // the largest length that a gRPC message header can hold

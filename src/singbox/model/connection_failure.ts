@@ -2,7 +2,7 @@ import type { Translations } from "../../core/localization/translations.ts";
 import { maskLink } from "../../core/logger/mask_link.ts";
 import { ErrorPresenter } from "../../core/model/error_presenter.ts";
 import { ExpectedMeasuredFailure, Failure, type PresentedError, stackTraceOf } from "../../core/model/failure.ts";
-import { textOf } from "../../core/utils/text_form.ts";
+import { textOf } from "../../core/utils/format/text_form.ts";
 
 /** Why a connect, reconnect or disconnect failed, or why the tunnel stopped. */
 export type ConnectionFailure =

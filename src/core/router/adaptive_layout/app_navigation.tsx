@@ -2,8 +2,8 @@ import BottomNavigation from "@mui/material/BottomNavigation";
 import BottomNavigationAction from "@mui/material/BottomNavigationAction";
 import Box from "@mui/material/Box";
 import { type ReactNode, useState } from "react";
-import { FocusScope } from "../../widget/focus_scope.ts";
-import { useFocusHop } from "../../widget/use_focus_hop.ts";
+import { FocusScope } from "../../widget/focus/focus_scope.ts";
+import { useFocusHop } from "../../widget/focus/use_focus_hop.ts";
 import type { Breakpoints } from "./breakpoint.ts";
 
 interface Destination {

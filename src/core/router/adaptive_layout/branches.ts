@@ -1,4 +1,4 @@
-import { FocusScope } from "../../widget/focus_scope.ts";
+import { FocusScope } from "../../widget/focus/focus_scope.ts";
 
 /** The shell's branches, each with a stack of pages of its own. */
 export type BranchName = "home" | "profiles" | "settings" | "logs" | "about";

@@ -1,5 +1,5 @@
 import { useWatch } from "../../state/react.tsx";
-import { PlatformUtils } from "../../utils/platform_utils.ts";
+import { PlatformUtils } from "../../utils/device/platform_utils.ts";
 import { useWindowSize } from "../../widget/window_size.ts";
 
 /** The layout classes of the window. */

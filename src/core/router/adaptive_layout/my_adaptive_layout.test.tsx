@@ -4,7 +4,7 @@ import { english } from "../../localization/translations.ts";
 import { translationsProvider } from "../../localization/translations_provider.ts";
 import { ProviderContainer } from "../../state/container.ts";
 import { ProviderScope } from "../../state/react.tsx";
-import { PlatformUtils } from "../../utils/platform_utils.ts";
+import { PlatformUtils } from "../../utils/device/platform_utils.ts";
 import { useBreakpoint } from "./breakpoint.ts";
 import { MyAdaptiveLayout } from "./my_adaptive_layout.tsx";
 

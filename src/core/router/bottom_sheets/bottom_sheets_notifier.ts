@@ -5,7 +5,7 @@ import { readTranslations } from "../../localization/translations_provider.ts";
 import type { PickedFile } from "../../platform/device.ts";
 import { provider } from "../../state/provider.ts";
 import type { Ref } from "../../state/ref.ts";
-import { LinkParser } from "../../utils/link_parser.ts";
+import { LinkParser } from "../../utils/addresses/link_parser.ts";
 import type { ConfirmationProps } from "../dialog/confirmation_dialog.tsx";
 import { dialogNotifierProvider } from "../dialog/dialog_notifier.ts";
 import { type LoadView, type OverlayFrame, overlaysProvider } from "../overlays.ts";
@@ -85,7 +85,9 @@ export class BottomSheetsNotifier {
   #show<P extends object>(
     load: LoadView<void, NoInfer<P>>,
     props: P,
-    frame: Promise<OverlayFrame> = import("../../widget/bottom_sheet.tsx").then(({ BottomSheet }) => BottomSheet),
+    frame: Promise<OverlayFrame> = import("../../widget/sheets/bottom_sheet.tsx").then(
+      ({ BottomSheet }) => BottomSheet,
+    ),
   ): Promise<void> {
     return this.#ref.read(overlaysProvider).load(load, props, frame);
   }
@@ -94,7 +96,7 @@ export class BottomSheetsNotifier {
 export const bottomSheetsNotifierProvider = provider((ref) => new BottomSheetsNotifier(ref));
 
 const draggable = (frame: "DraggableSheet" | "DetailsSheet" | "TallSheet") =>
-  import("../../widget/draggable_sheet.tsx").then((frames) => frames[frame]);
+  import("../../widget/sheets/draggable_sheet.tsx").then((frames) => frames[frame]);
 
 /** Returns the host that the user is asked to trust, or the whole address if it has no host. */
 function hostOf(link: string): string {

@@ -2,8 +2,8 @@ import Button from "@mui/material/Button";
 import { Fragment } from "react";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { useTranslations } from "../../localization/use_translations.ts";
-import { AlertDialog } from "../../widget/alert_dialog.tsx";
-import { OutsideLink } from "../../widget/outside_link.tsx";
+import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
+import { OutsideLink } from "../../widget/text/outside_link.tsx";
 import type { Close } from "../overlays.ts";
 
 const warpPages = "https://www.cloudflare.com/application";

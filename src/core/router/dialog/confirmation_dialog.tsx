@@ -1,7 +1,7 @@
 import Button from "@mui/material/Button";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../localization/use_translations.ts";
-import { AlertDialog } from "../../widget/alert_dialog.tsx";
+import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
 import type { Close } from "../overlays.ts";
 
 export interface ConfirmationProps {

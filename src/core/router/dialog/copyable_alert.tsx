@@ -4,7 +4,7 @@ import type { ReactNode } from "react";
 import { useTranslations } from "../../localization/use_translations.ts";
 import { jsonExporterProvider } from "../../notification/json_exporter.ts";
 import { useContainer } from "../../state/react.tsx";
-import { AlertDialog } from "../../widget/alert_dialog.tsx";
+import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
 import type { Close } from "../overlays.ts";
 
 interface Props {

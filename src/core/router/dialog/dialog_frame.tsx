@@ -1,6 +1,6 @@
 import Dialog from "@mui/material/Dialog";
 import { color, surface } from "../../theme/css_colors.ts";
-import { goBack, PageBackContext } from "../../widget/back.ts";
+import { goBack, PageBackContext } from "../../widget/focus/back.ts";
 import type { OverlayFrame } from "../overlays.ts";
 
 export const DialogFrame: OverlayFrame = ({ onExited, ...props }) => (

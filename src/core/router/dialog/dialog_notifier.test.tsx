@@ -5,7 +5,7 @@ import { Preferences } from "../../preferences/preferences.ts";
 import { renderForTest } from "../../start_up/render_for_test.tsx";
 import { startForTest } from "../../start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../state/container.ts";
-import { goBack } from "../../widget/back.ts";
+import { goBack } from "../../widget/focus/back.ts";
 import { type DialogNotifier, dialogNotifierProvider } from "./dialog_notifier.ts";
 
 let device: DevelopmentDevice;

@@ -1,12 +1,12 @@
 import type { ReportSubject } from "../../../features/crash_report/notifier/report_notifier.ts";
 import type { ProfileEntity } from "../../../features/profile/model/profile_entity.ts";
 import type { Shared } from "../../../features/profile/share/share_profile_dialog.tsx";
-import type { DownloadFailureProps } from "../../../features/profile/widget/download_failure_dialog.tsx";
-import type { InvalidProfileProps } from "../../../features/profile/widget/invalid_profile_dialog.tsx";
+import type { DownloadFailureProps } from "../../../features/profile/widget/failures/download_failure_dialog.tsx";
+import type { InvalidProfileProps } from "../../../features/profile/widget/failures/invalid_profile_dialog.tsx";
 import type { KeepTopChoice, KeepTopDialogProps } from "../../../features/proxy/keep_top/keep_top_dialog.tsx";
 import type { ProfileProxy } from "../../../features/proxy/model/profile_proxy.ts";
 import type { DeepSearchChoice } from "../../../features/proxy/widget/deep_search_dialog.tsx";
-import type { SpeedTestProps, SpeedTestTarget } from "../../../features/proxy/widget/speed_test_dialog.tsx";
+import type { SpeedTestProps, SpeedTestTarget } from "../../../features/proxy/widget/speed_test/speed_test_dialog.tsx";
 import { ConfigOptions } from "../../../features/settings/data/config_options.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
@@ -74,11 +74,11 @@ export class DialogNotifier {
   }
 
   showDownloadFailure(failure: DownloadFailureProps): Promise<void> {
-    return this._show(() => import("../../../features/profile/widget/download_failure_dialog.tsx"), failure);
+    return this._show(() => import("../../../features/profile/widget/failures/download_failure_dialog.tsx"), failure);
   }
 
   showInvalidProfile(content: InvalidProfileProps): Promise<void> {
-    return this._show(() => import("../../../features/profile/widget/invalid_profile_dialog.tsx"), content);
+    return this._show(() => import("../../../features/profile/widget/failures/invalid_profile_dialog.tsx"), content);
   }
 
   showNoActiveProfile(): Promise<void> {
@@ -142,7 +142,7 @@ export class DialogNotifier {
   }
 
   showProxyInfo(outbound: OutboundInfo): Promise<void> {
-    return this._show(() => import("../../../features/proxy/widget/proxy_info_dialog.tsx"), { outbound });
+    return this._show(() => import("../../../features/proxy/widget/info/proxy_info_dialog.tsx"), { outbound });
   }
 
   showKeepTop(choice: KeepTopDialogProps): Promise<KeepTopChoice | undefined> {
@@ -157,13 +157,13 @@ export class DialogNotifier {
 
   /** Shows the speed test's options, and resolves with whether the user confirmed them. */
   async showSpeedTest(plan: Pick<SpeedTestProps, "count" | "start">): Promise<boolean> {
-    const load = () => import("../../../features/proxy/widget/speed_test_dialog.tsx");
+    const load = () => import("../../../features/proxy/widget/speed_test/speed_test_dialog.tsx");
     return (await this._show(load, plan)) !== undefined;
   }
 
   /** Shows the speed test's options, and resolves with whether to test the picked proxies or all shown ones. */
   showPickerSpeedTest(chosenCount: number, count: number): Promise<SpeedTestTarget | undefined> {
-    const load = () => import("../../../features/proxy/widget/speed_test_dialog.tsx");
+    const load = () => import("../../../features/proxy/widget/speed_test/speed_test_dialog.tsx");
     return this._show(load, { chosenCount, count, start: true });
   }
 

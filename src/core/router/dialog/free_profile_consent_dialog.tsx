@@ -1,7 +1,7 @@
 import Button from "@mui/material/Button";
 import { useTranslations } from "../../localization/use_translations.ts";
-import { AlertDialog } from "../../widget/alert_dialog.tsx";
-import { MarkdownText } from "../../widget/markdown_text.tsx";
+import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
+import { MarkdownText } from "../../widget/text/markdown_text.tsx";
 import type { Close } from "../overlays.ts";
 
 export interface FreeProfileConsentProps {

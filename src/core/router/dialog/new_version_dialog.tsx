@@ -4,7 +4,7 @@ import { appUpdaterProvider } from "../../../features/app_update/notifier/app_up
 import { UpdateOffer } from "../../../features/app_update/widget/update_offer.tsx";
 import { useTranslations } from "../../localization/use_translations.ts";
 import { useWatch } from "../../state/react.tsx";
-import { uriUtilsProvider } from "../../utils/uri_utils.ts";
+import { uriUtilsProvider } from "../../utils/device/uri_utils.ts";
 import type { Close } from "../overlays.ts";
 
 export interface NewVersionProps {

@@ -1,8 +1,8 @@
 import Button from "@mui/material/Button";
 import { useTranslations } from "../../localization/use_translations.ts";
 import { useContainer } from "../../state/react.tsx";
-import { uriUtilsProvider } from "../../utils/uri_utils.ts";
-import { AlertDialog } from "../../widget/alert_dialog.tsx";
+import { uriUtilsProvider } from "../../utils/device/uri_utils.ts";
+import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
 import type { Close } from "../overlays.ts";
 
 export default function NoActiveProfileDialog({ close }: { close: Close<void> }) {

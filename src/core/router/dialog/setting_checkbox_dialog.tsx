@@ -1,8 +1,8 @@
 import Button from "@mui/material/Button";
 import { useState } from "react";
 import { useTranslations } from "../../localization/use_translations.ts";
-import { AlertDialog } from "../../widget/alert_dialog.tsx";
-import { OptionRow } from "../../widget/option_row.tsx";
+import { OptionRow } from "../../widget/lists/option_row.tsx";
+import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
 import type { Close } from "../overlays.ts";
 
 export interface SettingCheckboxProps<T extends string> {

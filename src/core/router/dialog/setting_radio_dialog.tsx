@@ -1,7 +1,7 @@
 import Button from "@mui/material/Button";
 import { useTranslations } from "../../localization/use_translations.ts";
-import { AlertDialog } from "../../widget/alert_dialog.tsx";
-import { RadioList } from "../../widget/radio_list.tsx";
+import { RadioList } from "../../widget/lists/radio_list.tsx";
+import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
 import type { Close } from "../overlays.ts";
 
 export interface SettingRadioProps<T> {

@@ -2,8 +2,8 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import { useState } from "react";
 import { useTranslations } from "../../localization/use_translations.ts";
-import { AlertDialog } from "../../widget/alert_dialog.tsx";
-import { CustomTextFormField } from "../../widget/custom_text_form_field.tsx";
+import { CustomTextFormField } from "../../widget/inputs/custom_text_form_field.tsx";
+import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
 import type { Close } from "../overlays.ts";
 import { useNextKey } from "./use_next_key.ts";
 

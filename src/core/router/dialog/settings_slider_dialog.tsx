@@ -3,7 +3,7 @@ import Slider from "@mui/material/Slider";
 import Typography from "@mui/material/Typography";
 import { useState } from "react";
 import { useTranslations } from "../../localization/use_translations.ts";
-import { AlertDialog } from "../../widget/alert_dialog.tsx";
+import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
 import type { Close } from "../overlays.ts";
 
 export interface SettingsSliderProps {

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useRef } from "react";
-import { isOkKey } from "../../widget/keyboard_const.ts";
+import { isOkKey } from "../../widget/focus/keyboard_const.ts";
 
 /** Makes the keyboard's "next" key and Tab jump from a dialog's only field to its OK button, skipping the others. */
 export function useNextKey() {

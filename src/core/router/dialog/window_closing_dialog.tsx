@@ -4,8 +4,8 @@ import { windowNotifierProvider } from "../../../features/window/notifier/window
 import { useTranslations } from "../../localization/use_translations.ts";
 import { Preferences } from "../../preferences/preferences.ts";
 import { useWatch } from "../../state/react.tsx";
-import { AlertDialog } from "../../widget/alert_dialog.tsx";
-import { OptionRow } from "../../widget/option_row.tsx";
+import { OptionRow } from "../../widget/lists/option_row.tsx";
+import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
 import type { Close } from "../overlays.ts";
 
 export default function WindowClosingDialog({ close }: { close: Close<void> }) {

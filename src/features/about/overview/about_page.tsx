@@ -12,12 +12,12 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useListen, useWatch } from "../../../core/state/react.tsx";
-import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
-import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
+import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
+import { Section } from "../../../core/widget/lists/section.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { Logo } from "../../../core/widget/logo.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { Section } from "../../../core/widget/section.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { AdaptiveMenu } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { appUpdateNotifierProvider } from "../../app_update/notifier/app_update_notifier.ts";
 
 export default function AboutPage() {

@@ -1,8 +1,8 @@
 import { appLogger } from "../../../core/logger/logger.ts";
 import type { AppLifecycle } from "../../../core/platform/device.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
-import { appLifecycleProvider } from "../../../core/utils/app_lifecycle.ts";
-import { seeLifecycle } from "../../../core/widget/ambient_motion.ts";
+import { appLifecycleProvider } from "../../../core/utils/device/app_lifecycle.ts";
+import { seeLifecycle } from "../../../core/widget/motion/ambient_motion.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 
 const logger = appLogger("App");

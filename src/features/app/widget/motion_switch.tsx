@@ -1,8 +1,8 @@
 import GlobalStyles from "@mui/material/GlobalStyles";
 import { useEffect } from "react";
 import { useListen } from "../../../core/state/react.tsx";
-import { useLowBattery } from "../../../core/utils/low_battery.ts";
-import { allowAmbientMotion, appSeen, wakeAmbientMotion } from "../../../core/widget/ambient_motion.ts";
+import { useLowBattery } from "../../../core/utils/device/low_battery.ts";
+import { allowAmbientMotion, appSeen, wakeAmbientMotion } from "../../../core/widget/motion/ambient_motion.ts";
 import { useSubject } from "../../../core/widget/use_subject.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 

@@ -2,7 +2,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import type { AppPackageInfo } from "../../../core/platform/device.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncProvider, family } from "../../../core/state/provider.ts";
-import { appReturnsProvider } from "../../../core/utils/app_returns.ts";
+import { appReturnsProvider } from "../../../core/utils/device/app_returns.ts";
 
 const logger = appLogger("InstalledApps");
 

@@ -4,7 +4,7 @@ import { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
 import { reportSystem } from "../../crash_report/data/report_link.ts";
 import { shareAsFile } from "../../profile/share/share_as_file.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";

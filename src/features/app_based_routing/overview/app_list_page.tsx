@@ -10,8 +10,8 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { Section } from "../../../core/widget/section.tsx";
 import { installedAppsProvider } from "../data/installed_apps.ts";
 import { type AppFlags, differByMany, inOrder } from "../model/app_order.ts";
 import { checkboxValue, hasFlag, PkgFlag } from "../model/pkg_flag.ts";

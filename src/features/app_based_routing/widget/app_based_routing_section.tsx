@@ -7,8 +7,8 @@ import { AppProxyMode, appProxyModes } from "../../../core/model/app_proxy_mode.
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { Section } from "../../../core/widget/section.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { appBasedRoutingProvider, publishedLists } from "../notifier/app_based_routing.ts";
 import { AppIcon } from "./app_icon.tsx";

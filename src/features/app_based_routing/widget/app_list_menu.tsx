@@ -4,7 +4,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import type { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
+import { AdaptiveMenu } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { appBackupExchangeProvider } from "../notifier/app_backup_exchange.ts";
 import { appListProvider } from "../notifier/app_list.ts";
 

@@ -11,11 +11,11 @@ import Tooltip from "@mui/material/Tooltip";
 import { type ReactNode, type RefObject, use, useEffect, useRef, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { AppPackageInfo } from "../../../core/platform/device.ts";
-import { PageBackContext, useBack } from "../../../core/widget/back.ts";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
-import { LazyList } from "../../../core/widget/lazy_list.tsx";
+import { PageBackContext, useBack } from "../../../core/widget/focus/back.ts";
+import { SearchField } from "../../../core/widget/inputs/search_field.tsx";
+import { LazyList } from "../../../core/widget/lists/lazy_list.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { SearchField } from "../../../core/widget/search_field.tsx";
 import type { AppFilter } from "./use_app_filter.ts";
 
 interface Props {

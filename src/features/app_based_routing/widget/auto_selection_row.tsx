@@ -7,7 +7,7 @@ import { presentRegionName } from "../../../core/localization/region.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { appBasedRoutingProvider } from "../notifier/app_based_routing.ts";
 import { autoSelectionIssueProvider, autoSelectionLoadingProvider } from "../notifier/auto_selection_state.ts";

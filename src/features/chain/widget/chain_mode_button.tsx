@@ -1,7 +1,7 @@
 import ArrowDropDownIcon from "@mui/icons-material/ArrowDropDownRounded";
 import Button from "@mui/material/Button";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { CustomTextScroll } from "../../../core/widget/custom_text_scroll.tsx";
+import { CustomTextScroll } from "../../../core/widget/motion/custom_text_scroll.tsx";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { ChainType } from "../model/chain_type.ts";
 import { ChainModeIcon } from "./chain_mode_icon.tsx";

@@ -3,7 +3,7 @@ import ChevronRightIcon from "@mui/icons-material/ChevronRightRounded";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/adaptive_menu.tsx";
+import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import type { ChainType } from "../model/chain_type.ts";
 import { turnOffChain, turnOnChain } from "../notifier/turn_on_chain.ts";

@@ -5,7 +5,7 @@ import { Preferences } from "../../../core/preferences/preferences.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { ProviderScope } from "../../../core/state/react.tsx";
-import { appSeen } from "../../../core/widget/ambient_motion.ts";
+import { appSeen } from "../../../core/widget/motion/ambient_motion.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { ChainQuickToggle } from "./chain_quick_toggle.tsx";
 

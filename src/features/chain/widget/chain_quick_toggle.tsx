@@ -8,11 +8,11 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { overlaysProvider } from "../../../core/router/overlays.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { useMutation } from "../../../core/utils/use_mutation.ts";
-import { appSeen } from "../../../core/widget/ambient_motion.ts";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
-import { SlidingText } from "../../../core/widget/animated_text.tsx";
-import { TapRow } from "../../../core/widget/tap_row.tsx";
+import { useMutation } from "../../../core/utils/async/use_mutation.ts";
+import { TapRow } from "../../../core/widget/lists/tap_row.tsx";
+import { appSeen } from "../../../core/widget/motion/ambient_motion.ts";
+import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
+import { SlidingText } from "../../../core/widget/motion/animated_text.tsx";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import type { ChainType } from "../model/chain_type.ts";
 import { turnOffChain, turnOnChain } from "../notifier/turn_on_chain.ts";

@@ -7,7 +7,7 @@ import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { color } from "../../../core/theme/css_colors.ts";
-import { Section } from "../../../core/widget/section.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import type { ChainType } from "../model/chain_type.ts";
 import { ChainModeButton } from "./chain_mode_button.tsx";

@@ -1,7 +1,7 @@
 import { keyframes } from "@emotion/react";
 import ShieldIcon from "@mui/icons-material/ShieldRounded";
 import Box from "@mui/material/Box";
-import { AmbientLoop, inLoop } from "../../../core/widget/ambient_loop.tsx";
+import { AmbientLoop, inLoop } from "../../../core/widget/motion/ambient_loop.tsx";
 
 /** A shield with a comet around it, in the colours of both. */
 export function OrbitShield({ shield, orbit }: { shield: string; orbit: string }) {

@@ -1,6 +1,6 @@
 import { type Keyframes, keyframes } from "@emotion/react";
 import Box from "@mui/material/Box";
-import { AmbientLoop, inLoop } from "../../../core/widget/ambient_loop.tsx";
+import { AmbientLoop, inLoop } from "../../../core/widget/motion/ambient_loop.tsx";
 
 const duration = 6.8;
 const at = (seconds: number) => `${(seconds / duration) * 100}%`;

@@ -4,7 +4,7 @@ import type { HttpServer, ServerRequest } from "../../../core/platform/http_serv
 import type { Headers } from "../../../core/platform/network.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { isLocalNetwork } from "../../../core/utils/is_local_network.ts";
+import { isLocalNetwork } from "../../../core/utils/addresses/is_local_network.ts";
 import { lanAddressProvider } from "./lan_address.ts";
 
 const logger = appLogger("LanServer");

@@ -7,7 +7,7 @@ import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import type { AsyncValue } from "../../../core/state/async_value.ts";
-import { CodeText } from "../../../core/widget/code_text.tsx";
+import { CodeText } from "../../../core/widget/text/code_text.tsx";
 import { NoLocalNetwork } from "../data/serve_on_lan.ts";
 import { QrCode } from "./qr_code.tsx";
 

@@ -21,10 +21,10 @@ import { Preferences } from "../../../core/preferences/preferences.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider } from "../../../core/state/provider.ts";
+import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
 import { success } from "../../../core/utils/result.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
-import { TaskQueue } from "../../../core/utils/task_queue.ts";
 import { stopTimeout, stopTimeoutText } from "../../../korvanecore/core_interface/core_interface_mobile.ts";
 import {
   asConnectionFailure,

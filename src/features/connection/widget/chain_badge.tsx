@@ -8,7 +8,7 @@ import { useWatch } from "../../../core/state/react.tsx";
 import { color } from "../../../core/theme/css_colors.ts";
 import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.ts";
 import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
-import { StepBadge } from "../../proxy/widget/step_badge.tsx";
+import { StepBadge } from "../../proxy/widget/card/step_badge.tsx";
 import { hopLine } from "../model/connection_look.ts";
 
 /** The hop that the tunnel is chained through and how it is doing, on the rim of the connect button. */

@@ -7,9 +7,9 @@ import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { useMutation } from "../../../core/utils/use_mutation.ts";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
-import { AnimatedText } from "../../../core/widget/animated_text.tsx";
+import { useMutation } from "../../../core/utils/async/use_mutation.ts";
+import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
+import { AnimatedText } from "../../../core/widget/motion/animated_text.tsx";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";

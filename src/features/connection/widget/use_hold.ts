@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type PointerEvent, useEffect, useRef, useState } from "react";
-import { KeyboardConst } from "../../../core/widget/keyboard_const.ts";
+import { KeyboardConst } from "../../../core/widget/focus/keyboard_const.ts";
 
 export const holdTime = 1500;
 /** A press that lasts longer was meant as a hold. */

@@ -8,7 +8,7 @@ import Typography, { type TypographyProps } from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { color, surface } from "../../../core/theme/css_colors.ts";
 import { cutAfter } from "../../../core/theme/cut_after.ts";
-import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
+import { ByteFormatter } from "../../../core/utils/format/byte_formatter.ts";
 import type { Connection } from "../../../korvanecore/generated/kcore/connections_pb.ts";
 import { displayChain, programName } from "../model/connection_texts.ts";
 import { ChainText } from "./chain_text.tsx";

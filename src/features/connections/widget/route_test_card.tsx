@@ -8,7 +8,7 @@ import Typography from "@mui/material/Typography";
 import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { SearchField } from "../../../core/widget/search_field.tsx";
+import { SearchField } from "../../../core/widget/inputs/search_field.tsx";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { routeTestNotifierProvider } from "../notifier/route_test_notifier.ts";
 import { RouteTestResult } from "./route_test_result.tsx";

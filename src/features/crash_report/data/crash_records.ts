@@ -4,8 +4,8 @@ import type { FileInfo, Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
-import { shorten } from "../../../core/utils/cut_text.ts";
-import { parseIso } from "../../../core/utils/local_iso.ts";
+import { parseIso } from "../../../core/utils/format/local_iso.ts";
+import { shorten } from "../../../core/utils/text/cut_text.ts";
 import type * as core from "../../../korvanecore/generated/kcore/diagnostics_pb.ts";
 
 /** What the core reports of a crash; the app describes its own in the same way. */

@@ -1,6 +1,6 @@
 import { redact } from "../../../core/logger/redact.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
-import { shorten } from "../../../core/utils/cut_text.ts";
+import { shorten } from "../../../core/utils/text/cut_text.ts";
 import type { CrashExcerpt } from "./crash_records.ts";
 
 interface Issue {

@@ -4,7 +4,7 @@ import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
+import { isAndroidTvProvider } from "../../../core/utils/device/is_android_tv.ts";
 
 /** What the report bot is told about, by the letter that it knows. */
 const reportTypes = { crash: "c", bug: "b", apps: "a", service: "s" } as const;

@@ -9,11 +9,11 @@ import type { PreferenceValue } from "../../../core/platform/preference_store.ts
 import { sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { shorten } from "../../../core/utils/cut_text.ts";
-import { durationText } from "../../../core/utils/duration_text.ts";
-import { inTime } from "../../../core/utils/in_time.ts";
-import { isIpv4 } from "../../../core/utils/ip_address.ts";
-import { readableOsVersion } from "../../../core/utils/readable_os_version.ts";
+import { isIpv4 } from "../../../core/utils/addresses/ip_address.ts";
+import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
+import { durationText } from "../../../core/utils/format/duration_text.ts";
+import { readableOsVersion } from "../../../core/utils/format/readable_os_version.ts";
+import { shorten } from "../../../core/utils/text/cut_text.ts";
 import { callStream } from "../../../korvanecore/call_stream.ts";
 import { type OutboundInfo, StatusSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
@@ -42,7 +42,7 @@ export async function collectAppDiagnostics(ref: Reader): Promise<string> {
   const found: Record<string, unknown> = { collectedAt: new Date() };
   for (const [name, collect] of Object.entries(sections)) {
     const section = (async () => collect(ref))();
-    found[name] = await inTime(section, 5000, "took too long").catch((error) => ({ error: errorText(error) }));
+    found[name] = await withTimeout(section, 5000, "took too long").catch((error) => ({ error: errorText(error) }));
   }
   return JSON.stringify(found, (_, value) => (typeof value === "string" ? forReport(value) : value), 2);
 }

@@ -1,4 +1,4 @@
-import { parseIso } from "../../../core/utils/local_iso.ts";
+import { parseIso } from "../../../core/utils/format/local_iso.ts";
 import type { CrashReport } from "../data/crash_records.ts";
 
 const day = 86_400_000;

@@ -5,7 +5,7 @@ import { redact } from "../../../core/logger/redact.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { cutText } from "../../../core/utils/cut_text.ts";
+import { cutText } from "../../../core/utils/text/cut_text.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { errorText } from "../../../korvanecore/rpc_texts.ts";
 import { logPathResolverProvider } from "../../log/data/log_path_resolver.ts";

@@ -6,8 +6,8 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { requireValue } from "../../../core/state/async_value.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { family, notifierProvider } from "../../../core/state/provider.ts";
-import { readableOsVersion } from "../../../core/utils/readable_os_version.ts";
-import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
+import { readableOsVersion } from "../../../core/utils/format/readable_os_version.ts";
 import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
 import { saveFileAs } from "../../log/notifier/save_file_as.ts";
 import { diagnosticsSenderProvider } from "../data/diagnostics_sender.ts";

@@ -3,7 +3,7 @@ import Button from "@mui/material/Button";
 import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { cutAfter } from "../../../core/theme/cut_after.ts";
-import { CodeText } from "../../../core/widget/code_text.tsx";
+import { CodeText } from "../../../core/widget/text/code_text.tsx";
 import type { CrashExcerpt } from "../data/crash_records.ts";
 
 /** What crashed, and on demand the details. */

@@ -5,7 +5,7 @@ import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { disc } from "../../../core/theme/disc.ts";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
 import type { ReportState } from "../notifier/report_notifier.ts";
 import { FileChip } from "./file_chip.tsx";
 import { ScrubChecklist } from "./scrub_checklist.tsx";

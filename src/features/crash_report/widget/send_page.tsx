@@ -2,7 +2,7 @@ import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
 import { type ReportSubject, reportProvider } from "../notifier/report_notifier.ts";
 import { DestinationPicker } from "./destination_picker.tsx";
 import { ReportCard } from "./report_card.tsx";

@@ -10,7 +10,7 @@ import Button from "@mui/material/Button";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
-import { Hint } from "../../../core/widget/hint.tsx";
+import { Hint } from "../../../core/widget/text/hint.tsx";
 import { TimelineStep } from "../../log/widget/timeline_step.tsx";
 import type { ReportNotifier, ReportState } from "../notifier/report_notifier.ts";
 import { FileChip } from "./file_chip.tsx";

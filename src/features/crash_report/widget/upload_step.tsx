@@ -5,9 +5,9 @@ import WarningIcon from "@mui/icons-material/WarningAmberRounded";
 import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { Hint } from "../../../core/widget/hint.tsx";
-import { Notice } from "../../../core/widget/notice.tsx";
-import { RunButton } from "../../../core/widget/run_button.tsx";
+import { RunButton } from "../../../core/widget/inputs/run_button.tsx";
+import { Hint } from "../../../core/widget/text/hint.tsx";
+import { Notice } from "../../../core/widget/text/notice.tsx";
 import type { ReportState } from "../notifier/report_notifier.ts";
 
 interface Props {

@@ -5,7 +5,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider, provider } from "../../../core/state/provider.ts";
-import { toLocalIso } from "../../../core/utils/local_iso.ts";
+import { toLocalIso } from "../../../core/utils/format/local_iso.ts";
 import type { FilternetReportEvent } from "../../../korvanecore/generated/kcore/network_tests_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { NoReport, untilDone } from "../../../korvanecore/until_done.ts";

@@ -4,8 +4,8 @@ import { translationsProvider } from "../../../core/localization/translations_pr
 import { asyncData } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
-import { obscureIp } from "../../../core/utils/obscure_ip.ts";
+import { obscureIp } from "../../../core/utils/addresses/obscure_ip.ts";
+import { ByteFormatter } from "../../../core/utils/format/byte_formatter.ts";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { chainModeOptions } from "../../chain/notifier/turn_on_chain.ts";
 import { runningChainModeProvider, runningChainStatusProvider } from "../../connection/data/running_options.ts";

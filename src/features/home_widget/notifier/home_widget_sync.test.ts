@@ -6,7 +6,7 @@ import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
-import { appLifecycleProvider } from "../../../core/utils/app_lifecycle.ts";
+import { appLifecycleProvider } from "../../../core/utils/device/app_lifecycle.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
 import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";

@@ -1,6 +1,6 @@
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
-import { appLifecycleProvider } from "../../../core/utils/app_lifecycle.ts";
+import { appLifecycleProvider } from "../../../core/utils/device/app_lifecycle.ts";
 import { widgetChannel } from "../model/widget_channel.ts";
 import { homeWidgetSnapshotProvider } from "./home_widget_snapshot.ts";
 

@@ -11,7 +11,7 @@ import { sharedPreferencesProvider } from "../../../core/preferences/shared_pref
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 import { FetchUrlError } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";

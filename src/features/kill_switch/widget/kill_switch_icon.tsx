@@ -3,7 +3,7 @@ import PublicOffIcon from "@mui/icons-material/PublicOffRounded";
 import Box from "@mui/material/Box";
 import { color, tint } from "../../../core/theme/css_colors.ts";
 import { overshoot } from "../../../core/theme/motion.ts";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
 
 /** A red disc behind it tells that the kill switch is on; it takes no more room than the icon. */
 export function KillSwitchIcon({ on, size }: { on: boolean; size: number }) {

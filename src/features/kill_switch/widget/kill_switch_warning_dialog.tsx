@@ -8,7 +8,7 @@ import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { KillSwitchIcon } from "./kill_switch_icon.tsx";
 import { KillSwitchPoint } from "./kill_switch_point.tsx";

@@ -10,7 +10,7 @@ import { type FormEvent, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { GateScaffold } from "../../../core/widget/gate_scaffold.tsx";
-import { PasswordField } from "../../profile/widget/password_field.tsx";
+import { PasswordField } from "../../profile/widget/passwords/password_field.tsx";
 import { larkfellTexts } from "../model/larkfell_texts.ts";
 import { loginNotifierProvider } from "../notifier/login_notifier.ts";
 import { ErrorBox } from "../widget/error_box.tsx";

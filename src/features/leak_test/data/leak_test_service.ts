@@ -2,9 +2,9 @@ import type { DioHttpClient } from "../../../core/http_client/dio_http_client.ts
 import { infraLogger } from "../../../core/logger/logger.ts";
 import { isPortOpen } from "../../../core/platform/is_port_open.ts";
 import type { Network } from "../../../core/platform/network.ts";
-import { dnsHost } from "../../../core/utils/dns_host.ts";
-import { inTime } from "../../../core/utils/in_time.ts";
-import { isIpv4, isIpv6 } from "../../../core/utils/ip_address.ts";
+import { dnsHost } from "../../../core/utils/addresses/dns_host.ts";
+import { isIpv4, isIpv6 } from "../../../core/utils/addresses/ip_address.ts";
+import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
 import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
 import { IpGeo } from "../model/ip_geo.ts";
 import type { IpFamily } from "../model/leak_test_report.ts";
@@ -163,7 +163,7 @@ export class LeakTestService {
   /** Never past a closed proxy: the user's own address would pass for the proxy's. */
   #ask(url: string, signal: AbortSignal, { direct = false, timeout = 12_000 }: Request = {}): Promise<string> {
     const route = direct ? { directOnly: true } : ({ proxyOnly: "evenClosed" } as const);
-    return inTime(this.#http.get(url, { ...route, signal }), timeout, `no answer from ${url} in time`);
+    return withTimeout(this.#http.get(url, { ...route, signal }), timeout, `no answer from ${url} in time`);
   }
 
   async #orNull<T>(problem: string, signal: AbortSignal, find: () => Promise<T | null>): Promise<T | null> {

@@ -1,6 +1,6 @@
 import { filter, firstValueFrom, ReplaySubject, Subject, type Subscription, scan } from "rxjs";
 import type { Endpoint, Network } from "../../../core/platform/network.ts";
-import { inTime } from "../../../core/utils/in_time.ts";
+import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
 import { askOverUdp, notAsked, type UdpResult, udpTimeout } from "./ask_over_udp.ts";
 import { ipBytes } from "./ip_bytes.ts";
 
@@ -107,6 +107,6 @@ class SocksConnection {
     const start = this.#readCount;
     this.#readCount += count;
     const enough = this.#received.pipe(filter((all) => all.length >= this.#readCount));
-    return (await inTime(firstValueFrom(enough), udpTimeout, "socks: no answer")).slice(start, this.#readCount);
+    return (await withTimeout(firstValueFrom(enough), udpTimeout, "socks: no answer")).slice(start, this.#readCount);
   }
 }

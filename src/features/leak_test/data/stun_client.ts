@@ -1,5 +1,5 @@
 import type { Network } from "../../../core/platform/network.ts";
-import { inTime } from "../../../core/utils/in_time.ts";
+import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
 import { askOverUdp, type UdpResult, udpTimeout } from "./ask_over_udp.ts";
 import { ipText } from "./ip_bytes.ts";
 import { type LocalSocks, socksUdpExchange } from "./socks_udp.ts";
@@ -40,7 +40,7 @@ export class StunClient {
     const found = await Promise.all(
       testServices.stunServers.map(async ({ host, port }) => {
         const lookup = this.#network.lookup(host, family);
-        const [address] = await inTime(lookup, udpTimeout, "no address in time").catch(() => []);
+        const [address] = await withTimeout(lookup, udpTimeout, "no address in time").catch(() => []);
         return address ? [{ address, port }] : [];
       }),
     );

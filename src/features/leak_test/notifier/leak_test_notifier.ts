@@ -3,7 +3,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
-import { dnsHost } from "../../../core/utils/dns_host.ts";
+import { dnsHost } from "../../../core/utils/addresses/dns_host.ts";
 import { RouteRuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";

@@ -10,9 +10,9 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { Section } from "../../../core/widget/section.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { serviceCheckProvider } from "../../proxy/service_check/service_check_provider.ts";
 import { serviceDomains } from "../data/test_services.ts";

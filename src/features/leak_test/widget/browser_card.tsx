@@ -17,7 +17,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useWatch } from "../../../core/state/react.tsx";
 import { color, tint } from "../../../core/theme/css_colors.ts";
 import { disc } from "../../../core/theme/disc.ts";
-import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
 import { TipRow } from "../../common/widget/tip_row.tsx";
 import { outsidePages } from "../data/outside_pages.ts";
 import { Advice } from "./advice.tsx";

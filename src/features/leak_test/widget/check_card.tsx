@@ -12,7 +12,7 @@ import Typography from "@mui/material/Typography";
 import { type ReactNode, useId, useState } from "react";
 import { color, tint } from "../../../core/theme/css_colors.ts";
 import { disc } from "../../../core/theme/disc.ts";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
 import { leakColor } from "./leak_color.ts";
 

@@ -2,7 +2,7 @@ import DnsIcon from "@mui/icons-material/DnsRounded";
 import Typography from "@mui/material/Typography";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { dnsHost } from "../../../core/utils/dns_host.ts";
+import { dnsHost } from "../../../core/utils/addresses/dns_host.ts";
 import { IpGeo } from "../model/ip_geo.ts";
 import { DnsLeakResult, LeakTestReport } from "../model/leak_test_report.ts";
 import { groupResolvers } from "../model/resolver_groups.ts";

@@ -6,7 +6,7 @@ import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { tint } from "../../../core/theme/css_colors.ts";
-import { AnimatedText } from "../../../core/widget/animated_text.tsx";
+import { AnimatedText } from "../../../core/widget/motion/animated_text.tsx";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { LeakTestState } from "../model/leak_test_state.ts";
 import type { LeakVerdict } from "../model/leak_verdict.ts";

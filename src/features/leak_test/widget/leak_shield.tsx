@@ -9,7 +9,7 @@ import type { ReactNode } from "react";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { tint } from "../../../core/theme/css_colors.ts";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
 import type { LeakVerdict } from "../model/leak_verdict.ts";
 import { leakColor } from "./leak_color.ts";
 

@@ -7,7 +7,7 @@ import Button from "@mui/material/Button";
 import { deviceLocalesProvider } from "../../../core/localization/locale_preferences.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
 import { TipRow } from "../../common/widget/tip_row.tsx";
 import { outsidePages } from "../data/outside_pages.ts";
 import { serviceDomains } from "../data/test_services.ts";

@@ -2,7 +2,7 @@ import LinkIcon from "@mui/icons-material/LinkRounded";
 import TelegramIcon from "@mui/icons-material/Telegram";
 import Button from "@mui/material/Button";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
+import { AdaptiveMenu } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { useCopy } from "../../common/widget/use_copy.ts";
 import { CopiedSwap } from "./copied_swap.tsx";
 

@@ -6,7 +6,7 @@ import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { color, tint } from "../../../core/theme/css_colors.ts";
 import { disc } from "../../../core/theme/disc.ts";
-import { OptionRow } from "../../../core/widget/option_row.tsx";
+import { OptionRow } from "../../../core/widget/lists/option_row.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { requireProxySecret } from "../../settings/notifier/proxy_secret.ts";
 import { socksLink, telegramLink } from "../model/proxy_links.ts";

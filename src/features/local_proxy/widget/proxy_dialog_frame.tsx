@@ -2,7 +2,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import { CopyLinkButton, type ProxyLinks } from "./copy_link_button.tsx";
 
 interface Props {

@@ -9,7 +9,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { color, tint } from "../../../core/theme/css_colors.ts";
-import { ShimmerSkeleton } from "../../../core/widget/skeleton.tsx";
+import { ShimmerSkeleton } from "../../../core/widget/motion/skeleton.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyUser } from "../model/proxy_links.ts";
 import { CopyTile } from "./copy_tile.tsx";

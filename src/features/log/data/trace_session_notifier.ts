@@ -6,8 +6,8 @@ import { type SharedPreferences, sharedPreferencesProvider } from "../../../core
 import { requireValue } from "../../../core/state/async_value.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
-import { parseIso, toLocalIso } from "../../../core/utils/local_iso.ts";
-import { TaskQueue } from "../../../core/utils/task_queue.ts";
+import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
+import { parseIso, toLocalIso } from "../../../core/utils/format/local_iso.ts";
 import { LogLevel } from "../../../singbox/model/log_level.ts";
 import { optionTable } from "../../settings/data/option_table.ts";
 

@@ -1,5 +1,5 @@
 import type { Redaction } from "../../../core/logger/redact.ts";
-import { runInWorker } from "../../../core/utils/worker_task.ts";
+import { runInWorker } from "../../../core/utils/async/worker_task.ts";
 import { logWithoutSecrets } from "./log_without_secrets.ts";
 
 /** Above that, in bytes, a phone would stand still for a moment. */

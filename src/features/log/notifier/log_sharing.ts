@@ -9,7 +9,7 @@ import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { writeLinesToFile } from "../../../core/utils/write_lines_to_file.ts";
+import { writeLinesToFile } from "../../../core/utils/device/write_lines_to_file.ts";
 import { logPathResolverProvider } from "../data/log_path_resolver.ts";
 import { withoutSecrets } from "../data/without_secrets.ts";
 import { saveFileAs } from "./save_file_as.ts";

@@ -4,7 +4,7 @@ import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { goBack } from "../../../core/widget/back.ts";
+import { goBack } from "../../../core/widget/focus/back.ts";
 import { lanAddressProvider } from "../../common/data/lan_address.ts";
 import { saveFileAs } from "./save_file_as.ts";
 

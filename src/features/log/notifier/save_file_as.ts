@@ -1,7 +1,7 @@
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
-import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { isAndroidTvProvider } from "../../../core/utils/device/is_android_tv.ts";
+import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
 
 /** Hands one of the app's files to the user; whether it went through. */
 export async function saveFileAs(ref: Pick<Ref, "read">, path: string): Promise<boolean> {

@@ -7,7 +7,7 @@ import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { logRing } from "../../../core/logger/log_ring.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { SheetHeader } from "../../../core/widget/sheet_header.tsx";
+import { SheetHeader } from "../../../core/widget/sheets/sheet_header.tsx";
 import { logSharingProvider } from "../notifier/log_sharing.ts";
 import { type LogFilter, logsOverviewNotifierProvider } from "../notifier/logs_overview_notifier.ts";
 import { LogFilterBar } from "../widget/log_filter_bar.tsx";

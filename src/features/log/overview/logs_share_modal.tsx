@@ -5,8 +5,8 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { Section } from "../../../core/widget/section.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import type { LogFile } from "../data/log_path_resolver.ts";
 import { logSharingProvider } from "../notifier/log_sharing.ts";
 

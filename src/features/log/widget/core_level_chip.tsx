@@ -2,7 +2,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { DropdownChip } from "../../../core/widget/dropdown_chip.tsx";
+import { DropdownChip } from "../../../core/widget/inputs/dropdown_chip.tsx";
 import { LogLevel } from "../../../singbox/model/log_level.ts";
 import { Disconnected } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";

@@ -5,7 +5,7 @@ import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useListen, useWatch } from "../../../core/state/react.tsx";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import { LanSiteCode } from "../../common/widget/lan_site_code.tsx";
 import { fileName, lanFileServerProvider } from "../data/lan_file_server.ts";
 

@@ -1,7 +1,7 @@
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { type LogCategory, logCategories } from "../../../core/logger/log_category.ts";
 import { type Level, shortName } from "../../../core/logger/log_level.ts";
-import { DropdownChip } from "../../../core/widget/dropdown_chip.tsx";
+import { DropdownChip } from "../../../core/widget/inputs/dropdown_chip.tsx";
 
 interface Props {
   category: LogCategory | null;

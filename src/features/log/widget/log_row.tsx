@@ -3,7 +3,7 @@ import type { KeyboardEvent, MouseEvent } from "react";
 import { type Level, shortName } from "../../../core/logger/log_level.ts";
 import { type LogRecord, messageOf } from "../../../core/logger/log_record.ts";
 import { color } from "../../../core/theme/css_colors.ts";
-import { toLocalIso } from "../../../core/utils/local_iso.ts";
+import { toLocalIso } from "../../../core/utils/format/local_iso.ts";
 
 /** Where the menu of a record opens. */
 export interface MenuPlace {

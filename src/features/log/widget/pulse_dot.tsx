@@ -1,6 +1,6 @@
 import { keyframes } from "@emotion/react";
 import Box from "@mui/material/Box";
-import { AmbientLoop, inLoop } from "../../../core/widget/ambient_loop.tsx";
+import { AmbientLoop, inLoop } from "../../../core/widget/motion/ambient_loop.tsx";
 
 /** Something is being recorded. */
 export function PulseDot() {

@@ -4,7 +4,7 @@ import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { disc } from "../../../core/theme/disc.ts";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
 
 interface Props {
   number: number;

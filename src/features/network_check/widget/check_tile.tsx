@@ -2,7 +2,7 @@ import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { FoldingRow } from "../../../core/widget/folding_row.tsx";
+import { FoldingRow } from "../../../core/widget/lists/folding_row.tsx";
 import {
   NetworkCheckId,
   NetworkCheckIdSchema,

@@ -12,7 +12,7 @@ import {
 } from "../../../core/notification/in_app_notification_controller.ts";
 import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../core/state/container.ts";
-import { goBack } from "../../../core/widget/back.ts";
+import { goBack } from "../../../core/widget/focus/back.ts";
 import { ConfigEditor } from "./config_editor.tsx";
 
 const entry = (tag: string, more = "") => `{"type":"socks","tag":"${tag}","server":"s","server_port":1${more}}`;

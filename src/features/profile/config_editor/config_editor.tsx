@@ -11,7 +11,7 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
-import { LazyList } from "../../../core/widget/lazy_list.tsx";
+import { LazyList } from "../../../core/widget/lists/lazy_list.tsx";
 import {
   type EntryList,
   entriesIn,

@@ -6,7 +6,7 @@ import type { ReactNode } from "react";
 import { isJsonNumber, type JsonObject } from "../../../core/json/json.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { color, surface } from "../../../core/theme/css_colors.ts";
-import { TapRow } from "../../../core/widget/tap_row.tsx";
+import { TapRow } from "../../../core/widget/lists/tap_row.tsx";
 import { protocolName } from "../../proxy/model/tag_labels.ts";
 import { textIn } from "./config_entries.ts";
 

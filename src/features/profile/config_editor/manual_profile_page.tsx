@@ -6,7 +6,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { CustomTextFormField } from "../../../core/widget/custom_text_form_field.tsx";
+import { CustomTextFormField } from "../../../core/widget/inputs/custom_text_form_field.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
 import { ConfigEditor } from "./config_editor.tsx";

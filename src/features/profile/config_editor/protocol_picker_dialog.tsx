@@ -4,7 +4,7 @@ import ListItemText from "@mui/material/ListItemText";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import { protocolName } from "../../proxy/model/tag_labels.ts";
 import { type Protocol, protocols } from "./new_entry.ts";
 

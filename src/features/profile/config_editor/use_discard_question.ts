@@ -1,7 +1,7 @@
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { useBack } from "../../../core/widget/back.ts";
+import { useBack } from "../../../core/widget/focus/back.ts";
 
 /** Asks before a page is left with changes that nothing would keep. */
 export function useDiscardQuestion(isChanged: () => boolean, leave: () => void): void {

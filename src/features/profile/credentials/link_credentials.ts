@@ -1,4 +1,4 @@
-import { decodePercent } from "../../../core/utils/decode_text.ts";
+import { decodePercent } from "../../../core/utils/text/decode_text.ts";
 
 export interface Credentials {
   readonly username: string;

@@ -1,6 +1,6 @@
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { type AsyncProvider, asyncProvider } from "../../../core/state/provider.ts";
-import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { isEncryptedLink, type ProfileLock, protectionMarks, protectionOfContent } from "../model/profile_lock.ts";
 import { profilePathResolverProvider } from "./profile_path_resolver.ts";

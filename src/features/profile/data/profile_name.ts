@@ -1,5 +1,5 @@
-import { cutText } from "../../../core/utils/cut_text.ts";
-import { decodeBase64, decodePercent } from "../../../core/utils/decode_text.ts";
+import { cutText } from "../../../core/utils/text/cut_text.ts";
+import { decodeBase64, decodePercent } from "../../../core/utils/text/decode_text.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { isEncryptedLink } from "../model/profile_lock.ts";
 import { protocol } from "./protocol.ts";

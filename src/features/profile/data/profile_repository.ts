@@ -5,11 +5,11 @@ import type { ProfilesSort, SortMode } from "../../../core/model/profiles_sort.t
 import type { Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
-import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { normalizeUrlHost } from "../../../core/utils/addresses/normalize_url_host.ts";
+import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
 import { exceptionHandler, handleExceptions } from "../../../core/utils/exception_handler.ts";
-import { normalizeUrlHost } from "../../../core/utils/normalize_url_host.ts";
 import { type Result, success, valueOrThrow } from "../../../core/utils/result.ts";
-import { TaskQueue } from "../../../core/utils/task_queue.ts";
+import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 import { ResponseCode } from "../../../korvanecore/generated/kcommon/common_pb.ts";
 import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";

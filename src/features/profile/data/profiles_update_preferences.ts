@@ -1,7 +1,7 @@
 import type { JsonValue } from "@bufbuild/protobuf";
 import { PreferencesNotifier } from "../../../core/preferences/preferences_notifier.ts";
 import { asText, optional } from "../../../core/preferences/stored_form.ts";
-import { parseIso, toLocalIso } from "../../../core/utils/local_iso.ts";
+import { parseIso, toLocalIso } from "../../../core/utils/format/local_iso.ts";
 import { isJsonObject } from "../../../core/utils/plain_json.ts";
 
 const { create } = PreferencesNotifier;

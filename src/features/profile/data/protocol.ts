@@ -1,4 +1,4 @@
-import { decodePercent } from "../../../core/utils/decode_text.ts";
+import { decodePercent } from "../../../core/utils/text/decode_text.ts";
 import { ProxyType } from "../../../singbox/model/proxy_type.ts";
 
 /** The schemes of links that aren't named like the type of their proxy. */

@@ -1,4 +1,4 @@
-import { decodeBase64Bytes, decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { decodeBase64Bytes, decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 
 // Subscriptions may hold thousands of proxies. As bytes they take a phone a fraction of the time that a text takes.
 

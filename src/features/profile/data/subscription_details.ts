@@ -1,4 +1,4 @@
-import { isUrl } from "../../../core/utils/text_checks.ts";
+import { isUrl } from "../../../core/utils/text/text_checks.ts";
 import type { ProfileEntity, ProfileHeaders, ProfileOptions } from "../model/profile_entity.ts";
 import { SubscriptionInfo } from "../model/subscription_info.ts";
 import type { UserOverride } from "../model/user_override.ts";

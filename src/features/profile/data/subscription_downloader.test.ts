@@ -7,7 +7,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
-import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { SubscriptionDownloader, subscriptionDownloaderProvider } from "./subscription_downloader.ts";

@@ -2,7 +2,7 @@ import { elementAt, firstValueFrom, fromEvent, interval, NEVER, type Observable,
 import { infraLogger } from "../../../core/logger/logger.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
-import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 import { FetchUrlError, type FetchUrlResponse } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { DownloadProblem } from "../model/download_problem.ts";

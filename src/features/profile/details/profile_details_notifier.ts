@@ -5,8 +5,8 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { type AsyncValue, asyncData, asyncError, asyncLoading } from "../../../core/state/async_value.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider, family } from "../../../core/state/provider.ts";
+import { runInWorker } from "../../../core/utils/async/worker_task.ts";
 import { type Result, valueOrThrow } from "../../../core/utils/result.ts";
-import { runInWorker } from "../../../core/utils/worker_task.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import type { Rename } from "../config_editor/config_entries.ts";
 import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";

@@ -11,7 +11,7 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { goRouterNotiferProvider, shownPage } from "../../../core/router/go_router_notifer.ts";
 import type { AsyncValue } from "../../../core/state/async_value.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { textOf } from "../../../core/utils/text_form.ts";
+import { textOf } from "../../../core/utils/format/text_form.ts";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { CodeField } from "../config_editor/code_field.tsx";

@@ -11,16 +11,16 @@ import ListItemText from "@mui/material/ListItemText";
 import Stack from "@mui/material/Stack";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
-import { DateTimeFormatter } from "../../../core/utils/date_time_formatter.ts";
-import { CustomTextFormField } from "../../../core/widget/custom_text_form_field.tsx";
-import { Section } from "../../../core/widget/section.tsx";
+import { ByteFormatter } from "../../../core/utils/format/byte_formatter.ts";
+import { DateTimeFormatter } from "../../../core/utils/format/date_time_formatter.ts";
+import { CustomTextFormField } from "../../../core/widget/inputs/custom_text_form_field.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
 import { withMaskedPassword } from "../credentials/link_credentials.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { isEncryptedLink } from "../model/profile_lock.ts";
 import { SubscriptionInfo } from "../model/subscription_info.ts";
 import type { UserOverride } from "../model/user_override.ts";
-import { AutoUpdateChoices } from "../widget/auto_update_choices.tsx";
+import { AutoUpdateChoices } from "../widget/updates/auto_update_choices.tsx";
 
 interface Props {
   profile: ProfileEntity;

@@ -5,7 +5,7 @@ import Menu from "@mui/material/Menu";
 import MenuItem from "@mui/material/MenuItem";
 import { Fragment, type ReactNode, useState } from "react";
 import { flushSync } from "react-dom";
-import { useBack } from "../../../core/widget/back.ts";
+import { useBack } from "../../../core/widget/focus/back.ts";
 
 interface EditorMenuItem {
   readonly name: string;

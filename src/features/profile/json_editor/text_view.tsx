@@ -3,7 +3,7 @@ import { Transaction } from "@codemirror/state";
 import { EditorView, keymap } from "@codemirror/view";
 import Box from "@mui/material/Box";
 import { useEffect, useRef } from "react";
-import { directions, moveFocus } from "../../../core/widget/arrow_keys.ts";
+import { directions, moveFocus } from "../../../core/widget/focus/arrow_keys.ts";
 
 interface Props {
   /** Replaces what is there whenever another object comes. */

@@ -2,7 +2,7 @@ import { fetchFromGithub } from "../../../core/http_client/fetch_from_github.ts"
 import { appLogger } from "../../../core/logger/logger.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
-import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
+import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { readFreeProfiles } from "../model/free_profile.ts";

@@ -99,13 +99,13 @@ export class OvpnPrompt extends Notifier<void> {
       logger.info(`OpenVPN [${tag}] does not trust the server certificate, asking the user`);
       const { fingerprint, changed } = need;
       const question = { name, fingerprint, changed };
-      const isTrusted = await dialogs._show(() => import("../widget/trust_certificate_dialog.tsx"), question);
+      const isTrusted = await dialogs._show(() => import("../widget/failures/trust_certificate_dialog.tsx"), question);
       return isTrusted ? (text) => ovpnJsonTrusting(text, tag, fingerprint) : undefined;
     }
     logger.info(`OpenVPN [${tag}] refused the credentials, asking the user`);
     const texts = readTranslations(this.ref).pages.profiles.credentials;
     const initialUsername = ovpnUsername(config, tag) ?? undefined;
-    const credentials = await dialogs._show(() => import("../widget/credentials_dialog.tsx"), {
+    const credentials = await dialogs._show(() => import("../widget/passwords/credentials_dialog.tsx"), {
       title: texts.openvpnTitle,
       message: texts.openvpnMsg({ name }),
       initialUsername,

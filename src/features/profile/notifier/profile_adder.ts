@@ -3,11 +3,11 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import type { PickedFile } from "../../../core/platform/device.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { decodeTextBytes, safeDecodeBase64 } from "../../../core/utils/decode_text.ts";
+import { LinkParser } from "../../../core/utils/addresses/link_parser.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
-import { LinkParser } from "../../../core/utils/link_parser.ts";
-import { readZipText } from "../../../core/utils/read_zip_text.ts";
 import { failure, type Result } from "../../../core/utils/result.ts";
+import { decodeTextBytes, safeDecodeBase64 } from "../../../core/utils/text/decode_text.ts";
+import { readZipText } from "../../../core/utils/text/read_zip_text.ts";
 import { EncodifyStatus } from "../../../korvanecore/generated/kcore/profile_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ovpnNeedsCredentials, ovpnServer, ovpnWithCredentials } from "../credentials/ovpn_text.ts";
@@ -66,7 +66,7 @@ export class ProfileAdder {
     // Asked once, however often the download has to be tried.
     let choice: Promise<DuplicateProfileChoice | null> | undefined;
     const onDuplicate = ({ name }: { name: string }) => {
-      const question = () => import("../widget/duplicate_profile_dialog.tsx");
+      const question = () => import("../widget/add/duplicate_profile_dialog.tsx");
       choice ??= this.#dialogs._show(question, { name }).then((answer) => answer ?? null);
       return choice;
     };
@@ -103,7 +103,7 @@ export class ProfileAdder {
     let decoded = await core.encodifyDecode(text, secrets);
     for (let error: string | undefined; decoded.status === EncodifyStatus.ENCODIFY_NEED_PASSWORD; ) {
       const question = { message: cannotUnderstand, error };
-      const password = await this.#dialogs._show(() => import("../widget/password_dialog.tsx"), question);
+      const password = await this.#dialogs._show(() => import("../widget/passwords/password_dialog.tsx"), question);
       if (password === undefined) throw new ProfileCancelByUserFailure();
       decoded = await core.encodifyDecode(text, [...secrets, password]);
       error = wrongPassword;
@@ -125,7 +125,7 @@ export class ProfileAdder {
   async #withOvpnCredentials(content: string): Promise<string> {
     if (!ovpnNeedsCredentials(content)) return content;
     const { openvpnTitle, openvpnMsg } = this.#texts.credentials;
-    const credentials = await this.#dialogs._show(() => import("../widget/credentials_dialog.tsx"), {
+    const credentials = await this.#dialogs._show(() => import("../widget/passwords/credentials_dialog.tsx"), {
       title: openvpnTitle,
       message: openvpnMsg({ name: ovpnServer(content) }),
     });

@@ -1,6 +1,6 @@
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
-import { LinkParser } from "../../../core/utils/link_parser.ts";
+import { LinkParser } from "../../../core/utils/addresses/link_parser.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { profileLockProvider } from "../data/profile_lock_provider.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";

@@ -27,7 +27,7 @@ export async function downloadSignedIn(
 function askSubscriptionCredentials(ref: Ref, link: string): Promise<Credentials | undefined> {
   const texts = readTranslations(ref).pages.profiles.credentials;
   const refused = basicAuthOf(link);
-  return ref.read(dialogNotifierProvider)._show(() => import("../widget/credentials_dialog.tsx"), {
+  return ref.read(dialogNotifierProvider)._show(() => import("../widget/passwords/credentials_dialog.tsx"), {
     title: texts.subscriptionTitle,
     message: texts.subscriptionMsg,
     initialUsername: refused?.username,

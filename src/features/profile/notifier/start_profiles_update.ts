@@ -14,6 +14,6 @@ export async function showProfilesUpdate(app: ProviderContainer): Promise<void> 
   const run = app.read(profilesUpdateRunProvider.notifier);
   if (run.state?.expanded) return; // two quick taps
   run.setExpanded(true);
-  await app.read(dialogNotifierProvider)._show(() => import("../widget/profiles_update_dialog.tsx"), {});
+  await app.read(dialogNotifierProvider)._show(() => import("../widget/updates/profiles_update_dialog.tsx"), {});
   run.closed();
 }

@@ -19,7 +19,7 @@ export async function unlockProfile(app: ProviderContainer, id: string): Promise
     const question = { message: unlockMsg, error };
     const password = await app
       .read(dialogNotifierProvider)
-      ._show(() => import("../widget/password_dialog.tsx"), question);
+      ._show(() => import("../widget/passwords/password_dialog.tsx"), question);
     if (password === undefined) return;
     const outcome = await profiles.unlock(id, password);
     if (!outcome.ok) {

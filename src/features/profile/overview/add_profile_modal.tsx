@@ -3,15 +3,15 @@ import { useEffect, useRef } from "react";
 import type { PickedFile } from "../../../core/platform/device.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer, useListen, useWatch } from "../../../core/state/react.tsx";
-import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
+import { isAndroidTvProvider } from "../../../core/utils/device/is_android_tv.ts";
 import { readClipboard } from "../notifier/add_from_device.ts";
 import { addInTurn, addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
 import { addProfilePageNotifierProvider } from "../notifier/add_profile_page_notifier.ts";
 import { freeSwitchNotifierProvider } from "../notifier/free_switch_notifier.ts";
 import { phoneImportPromptProvider } from "../phone_import/phone_import_prompt.ts";
-import { AddProfileManual } from "../widget/add_profile_manual.tsx";
-import { AddProfileOptions } from "../widget/add_profile_options.tsx";
-import { ProfileLoading } from "../widget/profile_loading.tsx";
+import { AddProfileManual } from "../widget/add/add_profile_manual.tsx";
+import { AddProfileOptions } from "../widget/add/add_profile_options.tsx";
+import { ProfileLoading } from "../widget/add/profile_loading.tsx";
 
 interface Props {
   /** What to add at once, or after the add that is running: the clipboard's text, a link or files. */

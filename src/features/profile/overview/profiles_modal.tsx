@@ -6,7 +6,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer, useListen } from "../../../core/state/react.tsx";
-import { sheetFooter } from "../../../core/widget/draggable_sheet.tsx";
+import { sheetFooter } from "../../../core/widget/sheets/draggable_sheet.tsx";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
 import { startProfilesUpdate } from "../notifier/start_profiles_update.ts";
 import { ProfilesList } from "../widget/profiles_list.tsx";

@@ -10,7 +10,7 @@ import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { FloatingButton } from "../../../core/widget/floating_button.tsx";
+import { FloatingButton } from "../../../core/widget/inputs/floating_button.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
 import { removeInactiveProfiles } from "../notifier/remove_inactive_profiles.ts";

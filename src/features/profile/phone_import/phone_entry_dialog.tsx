@@ -5,8 +5,8 @@ import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { cutAfter } from "../../../core/theme/cut_after.ts";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
-import { CodeText } from "../../../core/widget/code_text.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
+import { CodeText } from "../../../core/widget/text/code_text.tsx";
 import type { PhoneEntry } from "./phone_import_server.ts";
 
 interface Props {

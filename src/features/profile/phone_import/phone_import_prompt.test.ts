@@ -5,7 +5,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { asyncData, asyncLoading } from "../../../core/state/async_value.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
-import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
+import { isAndroidTvProvider } from "../../../core/utils/device/is_android_tv.ts";
 import { lanAddressProvider } from "../../common/data/lan_address.ts";
 import { addProfileNotifierProvider } from "../notifier/add_profile_notifier.ts";
 import { phoneImportProvider } from "./phone_import.ts";

@@ -1,7 +1,7 @@
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { provider } from "../../../core/state/provider.ts";
-import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
-import { TaskQueue } from "../../../core/utils/task_queue.ts";
+import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
+import { isAndroidTvProvider } from "../../../core/utils/device/is_android_tv.ts";
 import { addInTurn } from "../notifier/add_profile_notifier.ts";
 import { phoneImportProvider } from "./phone_import.ts";
 import type { PhoneEntry } from "./phone_import_server.ts";

@@ -1,7 +1,7 @@
 import { catchError, firstValueFrom, map, of } from "rxjs";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { isLocalNetwork } from "../../../core/utils/is_local_network.ts";
+import { isLocalNetwork } from "../../../core/utils/addresses/is_local_network.ts";
 
 /** `expired` is an address that the TV no longer serves, `busy` a TV on which too many links wait. */
 type SendToTvResult = "sent" | "notTvCode" | "expired" | "busy" | "unreachable";

@@ -2,7 +2,7 @@ import Box from "@mui/material/Box";
 import TextField from "@mui/material/TextField";
 import type { Translations } from "../../../core/localization/translations.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { DropdownChip } from "../../../core/widget/dropdown_chip.tsx";
+import { DropdownChip } from "../../../core/widget/inputs/dropdown_chip.tsx";
 import type { ShareResult } from "./share_maker.ts";
 import { ShareStep } from "./share_step.tsx";
 import { type Carriers, type Disguise, disguiseLangs, disguises, type StealthOptions } from "./stealth_options.ts";

@@ -5,7 +5,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 
 /** Cut where there is white space, so that the browser lays out only the pieces in sight. */
 const pieces = /.{1,2000}(?:\s|$)|.{1,2000}/gsu;

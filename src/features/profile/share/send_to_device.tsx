@@ -5,8 +5,8 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { isAndroidTvProvider } from "../../../core/utils/is_android_tv.ts";
-import { useMutation } from "../../../core/utils/use_mutation.ts";
+import { useMutation } from "../../../core/utils/async/use_mutation.ts";
+import { isAndroidTvProvider } from "../../../core/utils/device/is_android_tv.ts";
 import { sendLinkToTv } from "../phone_import/send_link_to_tv.ts";
 
 /** Hands the link to a device nearby that shows a code for it. A TV has no camera to read one. */

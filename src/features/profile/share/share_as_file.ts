@@ -4,8 +4,8 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
-import { cutText } from "../../../core/utils/cut_text.ts";
-import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
+import { cutText } from "../../../core/utils/text/cut_text.ts";
 
 const logger = appLogger("shareAsFile");
 

@@ -6,7 +6,7 @@ import { useEffect, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import type { Close } from "../../../core/router/overlays.ts";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import { SendToDevice } from "./send_to_device.tsx";
 import { StealthShare } from "./stealth_share.tsx";
 

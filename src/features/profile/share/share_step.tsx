@@ -1,7 +1,7 @@
 import Box from "@mui/material/Box";
 import type { ReactNode } from "react";
-import { FoldingRow } from "../../../core/widget/folding_row.tsx";
-import { OptionRow } from "../../../core/widget/option_row.tsx";
+import { FoldingRow } from "../../../core/widget/lists/folding_row.tsx";
+import { OptionRow } from "../../../core/widget/lists/option_row.tsx";
 
 export interface Choice<T> {
   readonly value: T;

@@ -11,7 +11,7 @@ import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
 import { useCopy } from "../../common/widget/use_copy.ts";
 import { shareAsFile, sharedFileName } from "./share_as_file.ts";
 import type { SharedText } from "./share_maker.ts";

@@ -6,7 +6,7 @@ import TextField from "@mui/material/TextField";
 import Typography from "@mui/material/Typography";
 import { useMemo, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { PasswordField } from "../widget/password_field.tsx";
+import { PasswordField } from "../widget/passwords/password_field.tsx";
 import { DisguiseStep } from "./disguise_step.tsx";
 import { isJsonText } from "./qr_text.ts";
 import type { ShareResult } from "./share_maker.ts";

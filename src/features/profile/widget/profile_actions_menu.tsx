@@ -12,14 +12,14 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { overlaysProvider } from "../../../core/router/overlays.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/adaptive_menu.tsx";
+import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { profileLockProvider } from "../data/profile_lock_provider.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
 import { shareProfile } from "../notifier/share_profile.ts";
 import { unlockProfile } from "../notifier/unlock_profile.ts";
 import { updateProfileNotifierProvider } from "../notifier/update_profile_notifier.ts";
-import { ProfileUpdateIcon } from "./profile_update_icon.tsx";
+import { ProfileUpdateIcon } from "./updates/profile_update_icon.tsx";
 
 /** What can be done with a profile of the list. */
 export function ProfileActionsMenu({ profile }: { profile: ProfileEntity }) {

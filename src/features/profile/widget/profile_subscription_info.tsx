@@ -1,7 +1,7 @@
 import Box from "@mui/material/Box";
 import LinearProgress from "@mui/material/LinearProgress";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
+import { ByteFormatter } from "../../../core/utils/format/byte_formatter.ts";
 import { remainingText } from "../model/remaining_text.ts";
 import { SubscriptionInfo } from "../model/subscription_info.ts";
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { english } from "../../../core/localization/translations.ts";
 import { remainingText } from "../model/remaining_text.ts";
-import { updatedAgo } from "./profile_updated_ago.tsx";
+import { updatedAgo } from "./updates/profile_updated_ago.tsx";
 
 const minute = 60_000;
 const day = 1440 * minute;

@@ -12,13 +12,13 @@ import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 import { chosen, color, tint } from "../../../core/theme/css_colors.ts";
 import { cutAfter } from "../../../core/theme/cut_after.ts";
-import { ProfileServerUpgradeIcon } from "../../proxy/widget/profile_server_upgrade_icon.tsx";
+import { ProfileServerUpgradeIcon } from "../../proxy/widget/warnings/profile_server_upgrade_icon.tsx";
 import { isServerless } from "../data/serverless.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { ProfileSubscriptionInfo } from "./profile_subscription_info.tsx";
-import { ProfileUpdateButton } from "./profile_update_button.tsx";
-import { ProfileUpdatedAgo } from "./profile_updated_ago.tsx";
 import { ServerlessMark } from "./serverless_mark.tsx";
+import { ProfileUpdateButton } from "./updates/profile_update_button.tsx";
+import { ProfileUpdatedAgo } from "./updates/profile_updated_ago.tsx";
 
 interface Props {
   profile: ProfileEntity;

@@ -5,7 +5,7 @@ import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { LazyList } from "../../../core/widget/lazy_list.tsx";
+import { LazyList } from "../../../core/widget/lists/lazy_list.tsx";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { profilesNotifierProvider } from "../notifier/profiles_notifier.ts";
 import { ProfileActionsMenu } from "./profile_actions_menu.tsx";

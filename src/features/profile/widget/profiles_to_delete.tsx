@@ -1,6 +1,6 @@
 import Box from "@mui/material/Box";
 import { useState } from "react";
-import { OptionRow } from "../../../core/widget/option_row.tsx";
+import { OptionRow } from "../../../core/widget/lists/option_row.tsx";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 
 interface Props {

@@ -8,7 +8,7 @@ import ListItemText from "@mui/material/ListItemText";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { ProfilesSort, profilesSorts } from "../../../core/model/profiles_sort.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import { profilesSortNotifierProvider } from "../notifier/profiles_sort_notifier.ts";
 
 const icons = { lastUpdate: <HistoryIcon />, name: <AlphabetIcon />, manual: <OwnOrderIcon /> };

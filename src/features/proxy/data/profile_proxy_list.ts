@@ -1,8 +1,8 @@
 import type { Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncProvider, family } from "../../../core/state/provider.ts";
-import { decodeTextBytes } from "../../../core/utils/decode_text.ts";
-import { runInWorker } from "../../../core/utils/worker_task.ts";
+import { runInWorker } from "../../../core/utils/async/worker_task.ts";
+import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { type ProfileProxy, profileProxies } from "../model/profile_proxy.ts";

@@ -1,8 +1,8 @@
 import Box from "@mui/material/Box";
 import { useCallback, useMemo } from "react";
 import { useWatch } from "../../../core/state/react.tsx";
-import { LazyList } from "../../../core/widget/lazy_list.tsx";
-import { ProxyTile } from "../widget/proxy_tile.tsx";
+import { LazyList } from "../../../core/widget/lists/lazy_list.tsx";
+import { ProxyTile } from "../widget/list/proxy_tile.tsx";
 import type { Candidate } from "./candidate.ts";
 import { drawnInfo } from "./drawn_info.ts";
 import type { KeepTagsNotifier, KeepTagsState } from "./keep_tags_notifier.ts";

@@ -6,7 +6,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { isDisconnectedProvider } from "../../connection/notifier/is_disconnected.ts";
-import { NoteBox } from "../widget/note_box.tsx";
+import { NoteBox } from "../widget/warnings/note_box.tsx";
 
 /** Without a core nobody knows which proxies work. */
 export function ConnectCard() {

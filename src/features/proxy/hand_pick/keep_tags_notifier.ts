@@ -1,7 +1,7 @@
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
-import { flipped } from "../../../core/utils/flipped.ts";
+import { toggled } from "../../../core/utils/toggled.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import { keepTopNotifierProvider } from "../keep_top/keep_top_notifier.ts";
@@ -99,7 +99,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
   }
 
   toggle(tag: string): void {
-    this.#choose(flipped(this.state.chosen, tag));
+    this.#choose(toggled(this.state.chosen, tag));
   }
 
   selectAll(): void {
@@ -131,7 +131,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
   /** Who asks for those that answer wants to know of each whether it does. */
   flipStatus(status: CandidateStatus): void {
     const { candidates, filter, isLive, query } = this.state;
-    const statuses = flipped(filter.status, status);
+    const statuses = toggled(filter.status, status);
     this.setFilter("status", statuses);
     if (status !== "answering" || !statuses.has(status) || !isLive) return;
     const untested = infosOf(passing(search(candidates, query), filter, "status")).filter(

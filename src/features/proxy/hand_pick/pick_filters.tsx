@@ -11,12 +11,12 @@ import Chip from "@mui/material/Chip";
 import { type ReactElement, type ReactNode, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { CountryFlag } from "../../../core/widget/country_flag.tsx";
-import { DropDown } from "../../../core/widget/drop_down.tsx";
-import { SearchField } from "../../../core/widget/search_field.tsx";
+import { SearchField } from "../../../core/widget/inputs/search_field.tsx";
+import { DropDown } from "../../../core/widget/sheets/drop_down.tsx";
 import { countryName } from "../keep_top/country_names.ts";
 import type { Tally } from "../model/proxy_kinds.ts";
-import { Fact } from "../widget/fact.tsx";
 import { FilterMenu } from "../widget/filter_menu.tsx";
+import { Fact } from "../widget/info/fact.tsx";
 import { otherRegions } from "./candidate.ts";
 import type { KeepTagsNotifier, KeepTagsState } from "./keep_tags_notifier.ts";
 

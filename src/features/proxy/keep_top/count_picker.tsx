@@ -1,5 +1,5 @@
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { ChipChoice } from "../../../core/widget/chip_choice.tsx";
+import { ChipChoice } from "../../../core/widget/inputs/chip_choice.tsx";
 
 interface Props {
   counts: readonly number[];

@@ -5,7 +5,7 @@ import Button from "@mui/material/Button";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
 import type { ReactNode } from "react";
-import { DropDown } from "../../../core/widget/drop_down.tsx";
+import { DropDown } from "../../../core/widget/sheets/drop_down.tsx";
 
 interface Props {
   tooltip: string;

@@ -5,7 +5,7 @@ import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { valueOrThrow } from "../../../core/utils/result.ts";
-import { goBack } from "../../../core/widget/back.ts";
+import { goBack } from "../../../core/widget/focus/back.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";

@@ -13,7 +13,7 @@ import Typography from "@mui/material/Typography";
 import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import type { Tally } from "../model/proxy_kinds.ts";
 import { CountPicker, offeredCounts } from "./count_picker.tsx";
 import { CountryFlags } from "./country_flags.tsx";

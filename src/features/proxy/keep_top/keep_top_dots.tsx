@@ -2,7 +2,7 @@ import { keyframes } from "@emotion/react";
 import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import { color, tint } from "../../../core/theme/css_colors.ts";
-import { AmbientLoop, inLoop } from "../../../core/widget/ambient_loop.tsx";
+import { AmbientLoop, inLoop } from "../../../core/widget/motion/ambient_loop.tsx";
 
 interface Props {
   kept: number;

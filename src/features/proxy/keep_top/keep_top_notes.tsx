@@ -4,8 +4,8 @@ import RefreshIcon from "@mui/icons-material/RefreshRounded";
 import Button from "@mui/material/Button";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { RunButton } from "../../../core/widget/run_button.tsx";
-import { NoteBox } from "../widget/note_box.tsx";
+import { RunButton } from "../../../core/widget/inputs/run_button.tsx";
+import { NoteBox } from "../widget/warnings/note_box.tsx";
 
 /** The choice of countries costs speed. */
 export function FasterElsewhere({ count, onTap }: { count: number; onTap: () => void }) {

@@ -1,11 +1,11 @@
 import NetworkIcon from "@mui/icons-material/LanRounded";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { DropDown } from "../../../core/widget/drop_down.tsx";
+import { DropDown } from "../../../core/widget/sheets/drop_down.tsx";
 import { transportName } from "../model/profile_proxy.ts";
 import type { Tally } from "../model/proxy_kinds.ts";
 import { protocolName } from "../model/tag_labels.ts";
-import { Fact } from "../widget/fact.tsx";
 import { FilterMenu } from "../widget/filter_menu.tsx";
+import { Fact } from "../widget/info/fact.tsx";
 
 export interface Kinds {
   readonly protocols: ReadonlySet<string>;

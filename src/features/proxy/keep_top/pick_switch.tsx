@@ -6,7 +6,7 @@ import IconButton from "@mui/material/IconButton";
 import Typography from "@mui/material/Typography";
 import { type ReactNode, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 
 interface Props {
   title: string;

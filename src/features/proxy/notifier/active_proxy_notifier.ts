@@ -6,7 +6,7 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { type AsyncValue, asyncLoading } from "../../../core/state/async_value.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
-import { Throttler } from "../../../core/utils/throttler.ts";
+import { Throttler } from "../../../core/utils/async/throttler.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { runningChainStatusProvider } from "../../connection/data/running_options.ts";
 import { type ProxyRepository, proxyRepositoryProvider } from "../data/proxy_repository.ts";

@@ -5,12 +5,12 @@ import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { FloatingButton } from "../../../core/widget/floating_button.tsx";
+import { FloatingButton } from "../../../core/widget/inputs/floating_button.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { KeepTopAction } from "../keep_top/keep_top_action.tsx";
 import { proxiesOverviewNotifierProvider } from "../notifier/proxies_overview_notifier.ts";
-import { ProxiesList } from "../widget/proxies_list.tsx";
-import { ProxiesMenu, ProxiesSortMenu } from "../widget/proxies_menus.tsx";
+import { ProxiesList } from "../widget/list/proxies_list.tsx";
+import { ProxiesMenu, ProxiesSortMenu } from "../widget/list/proxies_menus.tsx";
 
 export default function ProxiesOverviewPage() {
   const { title, testDelay, speedTest } = useTranslations().pages.proxies;

@@ -1,7 +1,7 @@
 import RefreshIcon from "@mui/icons-material/RefreshRounded";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { RunButton } from "../../../core/widget/run_button.tsx";
+import { RunButton } from "../../../core/widget/inputs/run_button.tsx";
 import { isRunning, serviceCheckProvider } from "./service_check_provider.ts";
 
 /** Starts the check of an outbound anew. */

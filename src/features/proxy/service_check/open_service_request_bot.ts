@@ -1,5 +1,5 @@
 import type { ProviderContainer } from "../../../core/state/container.ts";
-import { uriUtilsProvider } from "../../../core/utils/uri_utils.ts";
+import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
 import { telegramReportLinkFor } from "../../crash_report/data/report_link.ts";
 
 /** Lets the user ask the makers for another service, or tell them that the check of this one is wrong. */

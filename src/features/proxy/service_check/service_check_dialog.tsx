@@ -4,7 +4,7 @@ import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import { CheckAgainButton } from "./check_again_button.tsx";
 import { ServiceCheckBody } from "./service_check_body.tsx";
 import { serviceCheckProvider } from "./service_check_provider.ts";

@@ -1,8 +1,8 @@
 import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { CodeText } from "../../../core/widget/code_text.tsx";
 import { StatusPill } from "../../../core/widget/status_pill.tsx";
+import { CodeText } from "../../../core/widget/text/code_text.tsx";
 import type { ServiceCheckStep } from "../../../korvanecore/generated/kcore/service_check_pb.ts";
 
 /** One request that a check made through the proxy, and what came of it. */

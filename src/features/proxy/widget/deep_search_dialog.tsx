@@ -2,7 +2,7 @@ import GlobeSearchIcon from "@mui/icons-material/TravelExploreRounded";
 import Button from "@mui/material/Button";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 
 export type DeepSearchChoice = "notNow" | "deepSearch" | "anyRegion";
 

@@ -4,8 +4,8 @@ import ListItemIcon from "@mui/material/ListItemIcon";
 import ListItemText from "@mui/material/ListItemText";
 import Typography from "@mui/material/Typography";
 import { Fragment, type ReactNode } from "react";
-import { flipped } from "../../../core/utils/flipped.ts";
-import { OptionRow } from "../../../core/widget/option_row.tsx";
+import { toggled } from "../../../core/utils/toggled.ts";
+import { OptionRow } from "../../../core/widget/lists/option_row.tsx";
 
 interface FilterEntry {
   readonly value: string;
@@ -67,7 +67,7 @@ export function FilterMenu({ search, any, groups, close }: Props) {
                 </Typography>
               }
               checked={chosen.has(value)}
-              onClick={() => onChange(flipped(chosen, value))}
+              onClick={() => onChange(toggled(chosen, value))}
             />
           ))}
         </Fragment>

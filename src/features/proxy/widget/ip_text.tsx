@@ -4,9 +4,9 @@ import { useState } from "react";
 import { hapticServiceProvider } from "../../../core/haptic/haptic_service.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer } from "../../../core/state/react.tsx";
-import { obscureIp } from "../../../core/utils/obscure_ip.ts";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
-import { longPress } from "../../../core/widget/long_press.ts";
+import { obscureIp } from "../../../core/utils/addresses/obscure_ip.ts";
+import { longPress } from "../../../core/widget/focus/long_press.ts";
+import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
 
 interface Props {
   address: string;

@@ -4,7 +4,7 @@ import HourglassIcon from "@mui/icons-material/HourglassEmptyRounded";
 import SearchIcon from "@mui/icons-material/SearchRounded";
 import SyncIcon from "@mui/icons-material/SyncRounded";
 import Box from "@mui/material/Box";
-import { AmbientMotionBuilder } from "../../../core/widget/ambient_loop.tsx";
+import { AmbientMotionBuilder } from "../../../core/widget/motion/ambient_loop.tsx";
 import { Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 
 interface Props {

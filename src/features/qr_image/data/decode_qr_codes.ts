@@ -1,4 +1,4 @@
-import { runInWorker } from "../../../core/utils/worker_task.ts";
+import { runInWorker } from "../../../core/utils/async/worker_task.ts";
 
 /** Of the image files that may hold codes. */
 export const imageEndings = ["png", "jpg", "jpeg", "bmp", "gif", "webp"];

@@ -1,5 +1,5 @@
 import { decodeQRBatch } from "qr/decode.js";
-import { workerTask } from "../../../core/utils/worker_task.ts";
+import { workerTask } from "../../../core/utils/async/worker_task.ts";
 
 const longestSide = 4096; // more pixels show no more of a code, and a phone may not have the memory
 

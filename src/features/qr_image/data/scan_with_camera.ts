@@ -1,6 +1,6 @@
 import { Observable } from "rxjs";
 import { appLogger } from "../../../core/logger/logger.ts";
-import { askWorker } from "../../../core/utils/worker_task.ts";
+import { askWorker } from "../../../core/utils/async/worker_task.ts";
 import { startQrWorker } from "./decode_qr_codes.ts";
 
 /** Why there is no picture. */

@@ -4,8 +4,8 @@ import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { cutAfter } from "../../../core/theme/cut_after.ts";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
-import { OptionRow } from "../../../core/widget/option_row.tsx";
+import { OptionRow } from "../../../core/widget/lists/option_row.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import { protocol } from "../../profile/data/protocol.ts";
 
 /** Answers those of the texts that the user wants to add. */

@@ -5,9 +5,9 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import type { Close } from "../../../core/router/overlays.ts";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
-import { Section } from "../../../core/widget/section.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { iconOf, labelOf, type QuickSettingsItem, quickSettingsItems } from "./quick_settings_items.tsx";
 

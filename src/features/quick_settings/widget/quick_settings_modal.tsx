@@ -5,8 +5,8 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { Section } from "../../../core/widget/section.tsx";
-import { SheetHeader } from "../../../core/widget/sheet_header.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
+import { SheetHeader } from "../../../core/widget/sheets/sheet_header.tsx";
 import { ChainQuickToggle } from "../../chain/widget/chain_quick_toggle.tsx";
 import { KillSwitchQuickRow } from "../../kill_switch/widget/kill_switch_quick_row.tsx";
 import { LanSharingPreferenceWidget } from "../../settings/widget/lan_sharing_preference_widget.tsx";

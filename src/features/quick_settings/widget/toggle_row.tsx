@@ -1,6 +1,6 @@
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { flipQuickToggle, type QuickToggle, quickToggleOn } from "../../home_widget/notifier/quick_toggle.ts";
 import { iconOf, labelOf } from "./quick_settings_items.tsx";
 

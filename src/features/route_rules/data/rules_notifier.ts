@@ -6,7 +6,7 @@ import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncData, requireValue } from "../../../core/state/async_value.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider } from "../../../core/state/provider.ts";
-import { TaskQueue } from "../../../core/utils/task_queue.ts";
+import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
 import { RouteRuleSchema, type Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { optionTable } from "../../settings/data/option_table.ts";
 import { BuiltinRule, withBuiltinRules } from "../model/builtin_rule.ts";

@@ -8,7 +8,7 @@ import {
   isProcessPath,
   isProxyFilter,
   isUrl,
-} from "../../../core/utils/text_checks.ts";
+} from "../../../core/utils/text/text_checks.ts";
 
 /** The lists of a rule: their fields, titles and what they take. */
 const lists = {

@@ -1,6 +1,6 @@
 import { create, type DescField, isFieldSet, type JsonValue } from "@bufbuild/protobuf";
 import { isJsonObject } from "../../../core/utils/plain_json.ts";
-import { isProxyFilter } from "../../../core/utils/text_checks.ts";
+import { isProxyFilter } from "../../../core/utils/text/text_checks.ts";
 import { type Rule, RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 
 /** Rules as people pass them on: JSON in which every field goes by its tag number. */

@@ -1,4 +1,4 @@
-import { cutText } from "../../../core/utils/cut_text.ts";
+import { cutText } from "../../../core/utils/text/cut_text.ts";
 
 /** "code.ex…/geoip-ir": enough to tell the addresses of rule sets apart. */
 export function shortenRuleSetUrl(text: string): string {

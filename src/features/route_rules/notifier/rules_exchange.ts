@@ -7,7 +7,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { decodeBase64 } from "../../../core/utils/decode_text.ts";
+import { decodeBase64 } from "../../../core/utils/text/decode_text.ts";
 import type { Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { rulesNotifierProvider } from "../data/rules_notifier.ts";
 import { readRules, writeRules } from "../model/rules_text.ts";

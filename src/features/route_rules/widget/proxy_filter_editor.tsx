@@ -4,8 +4,8 @@ import Chip from "@mui/material/Chip";
 import Typography from "@mui/material/Typography";
 import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
-import { isProxyFilter } from "../../../core/utils/text_checks.ts";
-import { CustomTextFormField } from "../../../core/widget/custom_text_form_field.tsx";
+import { isProxyFilter } from "../../../core/utils/text/text_checks.ts";
+import { CustomTextFormField } from "../../../core/widget/inputs/custom_text_form_field.tsx";
 import { ProxyFilter, proxyFilterModes } from "../model/proxy_filter.ts";
 
 interface Props {

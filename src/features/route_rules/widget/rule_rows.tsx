@@ -2,8 +2,8 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { Section } from "../../../core/widget/section.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { Network, Outbound, Protocol, type Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { choiceName } from "../model/choice_name.ts";
 import type { RuleEnum } from "../model/rule_enum.ts";

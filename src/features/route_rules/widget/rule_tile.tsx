@@ -15,8 +15,8 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { color, surface } from "../../../core/theme/css_colors.ts";
-import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/adaptive_menu.tsx";
-import { TapRow } from "../../../core/widget/tap_row.tsx";
+import { TapRow } from "../../../core/widget/lists/tap_row.tsx";
+import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { Outbound, type Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { rulesNotifierProvider } from "../data/rules_notifier.ts";

@@ -4,8 +4,8 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import type { Close } from "../../../core/router/overlays.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
-import { CodeText } from "../../../core/widget/code_text.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
+import { CodeText } from "../../../core/widget/text/code_text.tsx";
 
 import { AppInfo } from "../../app_based_routing/widget/app_info.tsx";
 

@@ -1,6 +1,6 @@
 import { useMemo } from "react";
 import { useWatch } from "../../../core/state/react.tsx";
-import { LazyList } from "../../../core/widget/lazy_list.tsx";
+import { LazyList } from "../../../core/widget/lists/lazy_list.tsx";
 import type { Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { rulesNotifierProvider } from "../data/rules_notifier.ts";
 import { RuleTile } from "./rule_tile.tsx";

@@ -3,7 +3,7 @@ import IconButton from "@mui/material/IconButton";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
+import { AdaptiveMenu } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { rulesNotifierProvider } from "../data/rules_notifier.ts";
 import { rulesExchangeProvider } from "../notifier/rules_exchange.ts";
 

@@ -4,7 +4,7 @@ import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import type { Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { installedAppsProvider } from "../../app_based_routing/data/installed_apps.ts";
 import { AppIcon } from "../../app_based_routing/widget/app_icon.tsx";

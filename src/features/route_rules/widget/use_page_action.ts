@@ -1,5 +1,5 @@
 import { shownPage, useRouter } from "../../../core/router/go_router_notifer.ts";
-import { useMutation } from "../../../core/utils/use_mutation.ts";
+import { useMutation } from "../../../core/utils/async/use_mutation.ts";
 
 /**
  * For work that ends by leading to another page. A second tap meanwhile is ignored, and a user who has left the page by

@@ -1,9 +1,9 @@
 import { type Region, regions } from "../../../core/localization/region.ts";
 import { asText, formOf, oneOf, optional, type StoredForm } from "../../../core/preferences/stored_form.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { dnsHost } from "../../../core/utils/dns_host.ts";
+import { dnsHost } from "../../../core/utils/addresses/dns_host.ts";
 import { OptionalRange } from "../../../core/utils/optional_range.ts";
-import { isIpCidr, isUrl } from "../../../core/utils/text_checks.ts";
+import { isIpCidr, isUrl } from "../../../core/utils/text/text_checks.ts";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { ChainStatus } from "../../../singbox/model/chain_status.ts";
 import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";

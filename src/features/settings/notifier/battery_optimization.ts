@@ -1,7 +1,7 @@
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider } from "../../../core/state/provider.ts";
-import { appLifecycleProvider } from "../../../core/utils/app_lifecycle.ts";
+import { appLifecycleProvider } from "../../../core/utils/device/app_lifecycle.ts";
 
 /** Whether Android may hold the app back to save battery; no when it doesn't say. */
 class BatteryOptimization extends AsyncNotifier<boolean> {

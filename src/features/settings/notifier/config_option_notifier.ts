@@ -4,7 +4,7 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { TaskQueue } from "../../../core/utils/task_queue.ts";
+import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
 import type { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
 import { runningOptionsProvider } from "../../connection/data/running_options.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";

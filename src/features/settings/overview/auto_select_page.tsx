@@ -1,9 +1,9 @@
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { PageNotes } from "../../../core/widget/page_notes.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { Section } from "../../../core/widget/section.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { PageNotes } from "../../../core/widget/text/page_notes.tsx";
 import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
 import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
 import { ConfigOptions } from "../data/config_options.ts";

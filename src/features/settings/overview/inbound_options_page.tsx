@@ -9,9 +9,9 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { Section } from "../../../core/widget/lists/section.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { Section } from "../../../core/widget/section.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import { requireProxySecret } from "../notifier/proxy_secret.ts";

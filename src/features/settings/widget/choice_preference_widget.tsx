@@ -1,7 +1,7 @@
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { flagByTitle } from "../../../core/widget/country_flag.tsx";
-import type { SettingRowProps } from "../../../core/widget/setting_row.tsx";
+import type { SettingRowProps } from "../../../core/widget/lists/setting_row.tsx";
 import { ChoiceRow } from "./choice_row.tsx";
 
 interface Props<T> extends SettingRowProps {

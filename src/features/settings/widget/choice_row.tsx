@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { SettingRow, type SettingRowProps } from "../../../core/widget/setting_row.tsx";
+import { SettingRow, type SettingRowProps } from "../../../core/widget/lists/setting_row.tsx";
 
 interface Props<T> extends SettingRowProps {
   selected: T;

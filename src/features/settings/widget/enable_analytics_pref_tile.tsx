@@ -2,7 +2,7 @@ import AnalyticsIcon from "@mui/icons-material/AnalyticsOutlined";
 import { analyticsControllerProvider } from "../../../core/crash/analytics_controller.ts";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { SettingRow } from "../../../core/widget/setting_row.tsx";
+import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 
 export function EnableAnalyticsPrefTile() {
   const { general } = useTranslations().pages.settings;

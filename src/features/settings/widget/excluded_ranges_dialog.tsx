@@ -8,9 +8,9 @@ import ListItemText from "@mui/material/ListItemText";
 import { type FormEvent, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
-import { isIpCidr } from "../../../core/utils/text_checks.ts";
-import { AlertDialog } from "../../../core/widget/alert_dialog.tsx";
-import { CustomTextFormField } from "../../../core/widget/custom_text_form_field.tsx";
+import { isIpCidr } from "../../../core/utils/text/text_checks.ts";
+import { CustomTextFormField } from "../../../core/widget/inputs/custom_text_form_field.tsx";
+import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 
 interface Props {
   ranges: readonly string[];

@@ -5,7 +5,7 @@ import type { PreferencesEntry } from "../../../core/preferences/preferences_ent
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { SettingRow, type SettingRowProps } from "../../../core/widget/setting_row.tsx";
+import { SettingRow, type SettingRowProps } from "../../../core/widget/lists/setting_row.tsx";
 
 interface Props<T> extends SettingRowProps {
   preference: Preference<T>;

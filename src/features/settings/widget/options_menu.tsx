@@ -2,7 +2,7 @@ import MoreVertIcon from "@mui/icons-material/MoreVertRounded";
 import IconButton from "@mui/material/IconButton";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { AdaptiveMenu } from "../../../core/widget/adaptive_menu.tsx";
+import { AdaptiveMenu } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { configOptionRepositoryProvider } from "../data/config_option_repository.ts";
 
 /** Takes all options in and out, and back to their defaults. */

@@ -9,8 +9,8 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { PreferencesNotifier } from "../../../core/preferences/preferences_notifier.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { useWatch } from "../../../core/state/react.tsx";
-import { ByteFormatter } from "../../../core/utils/byte_formatter.ts";
-import { AnimatedSwitch } from "../../../core/widget/animated_switch.tsx";
+import { ByteFormatter } from "../../../core/utils/format/byte_formatter.ts";
+import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
 import { statsNotifierProvider } from "../notifier/stats_notifier.ts";
 import { StatsCard } from "./stats_card.tsx";
 

@@ -4,7 +4,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { goRouterNotiferProvider, shownPage } from "../../../core/router/go_router_notifer.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { seeWindow, windowFocused } from "../../../core/widget/ambient_motion.ts";
+import { seeWindow, windowFocused } from "../../../core/widget/motion/ambient_motion.ts";
 import { type WindowNotifier, windowNotifierProvider } from "./window_notifier.ts";
 
 /** What the app does when something happens to its window. */

@@ -4,8 +4,8 @@ import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider } from "../../../core/state/provider.ts";
-import { inTime } from "../../../core/utils/in_time.ts";
-import { seeWindow } from "../../../core/widget/ambient_motion.ts";
+import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
+import { seeWindow } from "../../../core/widget/motion/ambient_motion.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 
@@ -65,7 +65,7 @@ export class WindowNotifier extends AsyncNotifier<void> {
   async exit(): Promise<void> {
     const { ref } = this;
     const stop = ref.read(connectionNotifierProvider.notifier).abortConnection();
-    await inTime(stop, stopTimeout, "the tunnel did not stop in time").catch((error) =>
+    await withTimeout(stop, stopTimeout, "the tunnel did not stop in time").catch((error) =>
       logger.warning("error aborting connection on quit", error),
     );
     const { coreInterface } = ref.read(korvaneCoreServiceProvider);

@@ -6,7 +6,7 @@ import { Preferences } from "../../../core/preferences/preferences.ts";
 import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
-import { appSeen, seeLifecycle, windowFocused } from "../../../core/widget/ambient_motion.ts";
+import { appSeen, seeLifecycle, windowFocused } from "../../../core/widget/motion/ambient_motion.ts";
 import { WindowWrapper } from "./window_wrapper.tsx";
 
 let device: DevelopmentDevice;

@@ -1,0 +1,55 @@
+import { decodePercent } from "../text/decode_text.ts";
+import { normalizeUrlHost } from "./normalize_url_host.ts";
+
+interface ProfileLink {
+  /** Empty when the link has none. */
+  readonly name: string;
+  readonly url: string;
+}
+
+const importLink = /^(?:korvane|v2ray|v2rayn|v2rayng|clash|clashmeta|sing-box):\/\/import\/(.+)$/i;
+
+/** Reads the links with which profiles are shared. Their text stays as it is: servers tell apart what `URL` doesn't. */
+export const LinkParser = {
+  /** A plain web address. */
+  simple(text: string): ProfileLink | null {
+    const url = text.trim();
+    if (!/^(?:https?|ftp):\/\/[^\s/]\S*$/i.test(url)) return null;
+    const parsed = parseUrl(url);
+    return parsed && { name: parsed.searchParams.get("name") ?? "", url };
+  },
+
+  /** A plain web address, or one inside a link that opens this app or a similar one. */
+  parse(text: string): ProfileLink | null {
+    const link = LinkParser.simple(text) ?? parseImportLink(text.trim()) ?? parseLinkWithUrl(text.trim());
+    return link && { name: link.name, url: normalizeUrlHost(link.url) };
+  },
+
+  /** The address with the profile's name as its fragment, where other apps look for it. */
+  generateSubShareLink(url: string, name: string): string {
+    if (!parseUrl(url)) return "";
+    return `${url.split("#", 1)[0]}#${encodeURIComponent(name.toWellFormed())}`;
+  },
+};
+
+function parseImportLink(text: string): ProfileLink | null {
+  const rest = importLink.exec(text)?.[1];
+  if (!rest) return null;
+  const link = LinkParser.simple(rest.includes("://") ? rest : (decodePercent(rest) ?? ""));
+  return link && { name: "", url: link.url };
+}
+
+function parseLinkWithUrl(text: string): ProfileLink | null {
+  // `URL` drops line breaks, which would make one link of two.
+  const parameters = /[\t\r\n]/.test(text) ? undefined : parseUrl(text)?.searchParams;
+  const link = LinkParser.simple(parameters?.get("url") ?? "");
+  return link && { name: parameters?.get("name") ?? "", url: link.url };
+}
+
+function parseUrl(text: string): URL | null {
+  try {
+    return new URL(text);
+  } catch {
+    return null;
+  }
+}
