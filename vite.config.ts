@@ -70,7 +70,7 @@ export default defineConfig({
           name: "views",
           include: ["src/**/*.test.tsx"],
           environment: "happy-dom",
-          setupFiles: ["src/core/widget/test_setup.ts"],
+          setupFiles: ["testing/view_setup.ts"],
         },
       },
       {

@@ -3,10 +3,10 @@ import { afterAll, expect, inject, onTestFinished, test } from "vitest";
 import { createDevice } from "../host/device/create_device.ts";
 import { serveApp } from "../host/serve_app.ts";
 import type { PreferenceValue } from "../src/core/platform/preference_store.ts";
-import { startForTest } from "../src/core/start_up/start_for_test.ts";
 import { valueOrThrow } from "../src/core/utils/result.ts";
 import { profileRepositoryProvider } from "../src/features/profile/data/profile_repository.ts";
 import { korvaneCoreServiceProvider } from "../src/korvanecore/korvane_core_service_provider.ts";
+import { startForTest } from "../testing/start_for_test.ts";
 import { chromiumPath } from "./chromium.ts";
 
 export const browserTest = test.skipIf(!chromiumPath);

@@ -1,13 +1,14 @@
 import { expect, onTestFinished } from "vitest";
-import { startForTest } from "../src/core/start_up/start_for_test.ts";
 import { lanAddressProvider } from "../src/features/common/data/lan_address.ts";
 import { phoneImportProvider } from "../src/features/profile/phone_import/phone_import.ts";
+import { startForTest } from "../testing/start_for_test.ts";
+import { stub } from "../testing/stub.ts";
 import { browserTest, startApp } from "./app.ts";
 
 browserTest("a phone's browser sends a link to the TV", async () => {
   const { device, open } = await startApp();
   const tv = await startForTest(device.connect(), [
-    lanAddressProvider.overrideWith(() => ({ build: () => "127.0.0.1" })), // not every machine has a local network
+    stub(lanAddressProvider, () => "127.0.0.1"), // not every machine has a local network
   ]);
   onTestFinished(tv.listen(phoneImportProvider, () => {}));
   const { url } = await tv.read(phoneImportProvider.future);

@@ -1,8 +1,8 @@
 import { connectToDevice } from "../../src/core/platform/connect_to_device.ts";
-import { startForTest } from "../../src/core/start_up/start_for_test.ts";
 import { valueOrThrow } from "../../src/core/utils/result.ts";
 import { profileRepositoryProvider } from "../../src/features/profile/data/profile_repository.ts";
 import { korvaneCoreServiceProvider } from "../../src/korvanecore/korvane_core_service_provider.ts";
+import { startForTest } from "../../testing/start_for_test.ts";
 
 const app = await startForTest(await connectToDevice());
 await app.read(korvaneCoreServiceProvider).setup();

@@ -8,7 +8,7 @@ import { strFromU8, unzipSync } from "fflate";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { ResponseCode } from "../../src/korvanecore/generated/kcommon/common_pb.ts";
 import { EncodifyStatus } from "../../src/korvanecore/generated/kcore/profile_pb.ts";
-import { createCores } from "./core_fixture.ts";
+import { createCores } from "../../testing/core_fixture.ts";
 
 let cores: Awaited<ReturnType<typeof createCores>>;
 let foreign: typeof cores;

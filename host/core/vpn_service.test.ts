@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { Code } from "@connectrpc/connect";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { MessageType, RunState } from "../../src/korvanecore/generated/kcore/lifecycle_pb.ts";
-import { createCores } from "./core_fixture.ts";
+import { createCores } from "../../testing/core_fixture.ts";
 import { makeServerCertificate } from "./server_certificate.ts";
 
 let cores: Awaited<ReturnType<typeof createCores>>;

@@ -3,7 +3,8 @@ import { NEVER, Subject, throwError } from "rxjs";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ScenarioName } from "../../host/core/scenarios.ts";
 import { createDevice } from "../../host/device/create_device.ts";
-import type { UntypedChannels } from "../core/platform/channels_for_test.ts";
+import type { UntypedChannels } from "../../testing/channels_for_test.ts";
+import { stub } from "../../testing/stub.ts";
 import { platformProvider } from "../core/platform/platform_provider.ts";
 import { ProviderContainer } from "../core/state/container.ts";
 import { failure, success } from "../core/utils/result.ts";
@@ -25,7 +26,7 @@ let statuses: string[];
 
 /** A page that has just been loaded. */
 async function load() {
-  container = new ProviderContainer({ overrides: [platformProvider.overrideWith(() => ({ build: () => platform }))] });
+  container = new ProviderContainer({ overrides: [stub(platformProvider, () => platform)] });
   core = container.read(korvaneCoreServiceProvider);
   statuses = [];
   core.watchStatus().subscribe(({ name }) => statuses.push(name));

@@ -6,8 +6,9 @@ import { Code } from "@connectrpc/connect";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { makeServerCertificate } from "../../host/core/server_certificate.ts";
 import { createDevice } from "../../host/device/create_device.ts";
+import type { UntypedChannels } from "../../testing/channels_for_test.ts";
+import { stub } from "../../testing/stub.ts";
 import { inAppNotificationControllerProvider } from "../core/notification/in_app_notification_controller.ts";
-import type { UntypedChannels } from "../core/platform/channels_for_test.ts";
 import { platformProvider } from "../core/platform/platform_provider.ts";
 import { ProviderContainer } from "../core/state/container.ts";
 import { failure, success } from "../core/utils/result.ts";
@@ -24,7 +25,7 @@ let core: KorvaneCoreService;
 const downloads = createHttpServer().listen(0, "127.0.0.1");
 
 beforeEach(() => {
-  container = new ProviderContainer({ overrides: [platformProvider.overrideWith(() => ({ build: () => platform }))] });
+  container = new ProviderContainer({ overrides: [stub(platformProvider, () => platform)] });
   core = container.read(korvaneCoreServiceProvider);
 });
 afterEach(() => {

@@ -2,6 +2,7 @@ import { Code } from "@connectrpc/connect";
 import { finalize, firstValueFrom, lastValueFrom, take, toArray } from "rxjs";
 import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../host/device/create_device.ts";
+import { stub } from "../../testing/stub.ts";
 import { logRing } from "../core/logger/log_ring.ts";
 import { platformProvider } from "../core/platform/platform_provider.ts";
 import { ProviderContainer } from "../core/state/container.ts";
@@ -16,7 +17,7 @@ scenarios.speed = 100;
 const platform = device.connect();
 const { workingDir } = await platform.files.directories();
 const container = new ProviderContainer({
-  overrides: [platformProvider.overrideWith(() => ({ build: () => platform }))],
+  overrides: [stub(platformProvider, () => platform)],
 });
 const core = container.read(korvaneCoreServiceProvider);
 
@@ -124,7 +125,7 @@ test("a stream fails once when the core is killed, and its call ends with the li
 
 test("before the first set-up, the background core's streams end or fail at once", () => {
   const fresh = new ProviderContainer({
-    overrides: [platformProvider.overrideWith(() => ({ build: () => platform }))],
+    overrides: [stub(platformProvider, () => platform)],
   }).read(korvaneCoreServiceProvider);
   const events = vi.fn();
   fresh.watchGroups().subscribe({ next: events, complete: events });

@@ -3,8 +3,8 @@ import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { afterAll, expect, it, vi } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
+import { startForTest } from "../../../testing/start_for_test.ts";
 import { PlatformError } from "../platform/platform_error.ts";
-import { startForTest } from "../start_up/start_for_test.ts";
 import { askWipeDb } from "./ask_wipe_db.tsx";
 import { dbProvider } from "./db_provider.ts";
 

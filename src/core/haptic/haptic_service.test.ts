@@ -1,5 +1,6 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
+import { stub } from "../../../testing/stub.ts";
 import { platformProvider } from "../platform/platform_provider.ts";
 import { Preferences } from "../preferences/preferences.ts";
 import { sharedPreferencesProvider } from "../preferences/shared_preferences.ts";
@@ -12,7 +13,7 @@ afterAll(() => device.close());
 test("the device answers a touch until the user switches that off", async () => {
   const platform = device.connect();
   const container = new ProviderContainer({
-    overrides: [platformProvider.overrideWith(() => ({ build: () => platform }))],
+    overrides: [stub(platformProvider, () => platform)],
   });
   await container.read(sharedPreferencesProvider.future);
   await container.read(hapticServiceProvider).lightImpact();

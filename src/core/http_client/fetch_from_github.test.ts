@@ -1,6 +1,7 @@
 import { create } from "@bufbuild/protobuf";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
+import { stub } from "../../../testing/stub.ts";
 import { FetchUrlError, FetchUrlResponseSchema } from "../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
 import { platformProvider } from "../platform/platform_provider.ts";
@@ -20,10 +21,7 @@ test.each([
 ])("the core's answer %o gives %s", async (answer, outcome) => {
   const fetchUrl = async () => create(FetchUrlResponseSchema, answer);
   const container = new ProviderContainer({
-    overrides: [
-      platformProvider.overrideWith(() => ({ build: () => device.connect() })),
-      korvaneCoreServiceProvider.overrideWith(() => ({ build: () => ({ fetchUrl }) })),
-    ],
+    overrides: [stub(platformProvider, () => device.connect()), stub(korvaneCoreServiceProvider, () => ({ fetchUrl }))],
   });
   const file = asyncProvider((ref) => fetchFromGithub(ref, "https://raw.example/file"));
   const response = container.read(file.future).then(({ statusCode }) => statusCode, String);

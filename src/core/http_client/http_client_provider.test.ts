@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
+import { startForTest } from "../../../testing/start_for_test.ts";
 import { ConfigOptions } from "../../features/settings/data/config_options.ts";
-import { startForTest } from "../start_up/start_for_test.ts";
 import { httpClientProvider } from "./http_client_provider.ts";
 
 const device = createDevice();

@@ -1,5 +1,6 @@
 import { afterAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
+import { stub } from "../../../testing/stub.ts";
 import { logRing } from "../logger/log_ring.ts";
 import { platformProvider } from "../platform/platform_provider.ts";
 import { sharedPreferencesProvider } from "../preferences/shared_preferences.ts";
@@ -16,7 +17,7 @@ afterAll(() => device.close());
 async function start(storedLocale: string | null) {
   await platform.preferences.write("plain", "locale", storedLocale);
   const container = new ProviderContainer({
-    overrides: [platformProvider.overrideWith(() => ({ build: () => platform }))],
+    overrides: [stub(platformProvider, () => platform)],
   });
   await container.read(sharedPreferencesProvider.future);
   return container;

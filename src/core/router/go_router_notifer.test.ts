@@ -1,8 +1,9 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
+import { startForTest } from "../../../testing/start_for_test.ts";
+import { stub } from "../../../testing/stub.ts";
 import { hasAnyProfileProvider } from "../../features/profile/data/active_profile.ts";
 import { Preferences } from "../preferences/preferences.ts";
-import { startForTest } from "../start_up/start_for_test.ts";
 import type { ProviderContainer } from "../state/container.ts";
 import { activeBreakpointNotifierProvider } from "./adaptive_layout/active_breakpoint_notifier.ts";
 import type { Breakpoints } from "./adaptive_layout/breakpoint.ts";
@@ -21,8 +22,8 @@ beforeEach(async () => {
   offered.mockClear();
   hasAnyProfile = true;
   app = await startForTest(device.connect(), [
-    hasAnyProfileProvider.overrideWith(() => ({ build: () => hasAnyProfile })),
-    bottomSheetsNotifierProvider.overrideWith(() => ({ build: () => ({ showAddProfile: offered }) })),
+    stub(hasAnyProfileProvider, () => hasAnyProfile),
+    stub(bottomSheetsNotifierProvider, () => ({ showAddProfile: offered })),
   ]);
 });
 

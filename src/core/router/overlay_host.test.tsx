@@ -1,7 +1,7 @@
 import Dialog from "@mui/material/Dialog";
 import { act, fireEvent, screen, waitForElementToBeRemoved } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { renderForTest } from "../start_up/render_for_test.tsx";
+import { renderForTest } from "../../../testing/render_for_test.tsx";
 import { ProviderContainer } from "../state/container.ts";
 import { goBack } from "../widget/focus/back.ts";
 import { type OverlayFrame, overlaysProvider } from "./overlays.ts";

@@ -1,5 +1,6 @@
 import { EMPTY, NEVER, of, Subject } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { stub } from "../../../testing/stub.ts";
 import { asyncData } from "./async_value.ts";
 import { ProviderContainer } from "./container.ts";
 import { AsyncNotifier, Notifier } from "./notifier.ts";
@@ -291,7 +292,7 @@ test("a notifier outlives its builds, and after its end nothing arrives", async 
 test("family members go by the value of their key, and tests replace single providers", () => {
   const member = family(({ id }: { id: string }) => provider(() => `real ${id}`));
   const replaced = new ProviderContainer({
-    overrides: [member({ id: "a" }).overrideWith(() => ({ build: () => "fake" }))],
+    overrides: [stub(member({ id: "a" }), () => "fake")],
   });
   expect(member({ id: "a" })).toBe(member({ id: "a" }));
   expect([replaced.read(member({ id: "a" })), replaced.read(member({ id: "b" }))]).toEqual(["fake", "real b"]);

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, renderHook, screen } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { stub } from "../../../../testing/stub.ts";
 import { english } from "../../localization/translations.ts";
 import { translationsProvider } from "../../localization/translations_provider.ts";
 import { ProviderContainer } from "../../state/container.ts";
@@ -11,7 +12,7 @@ import { MyAdaptiveLayout } from "./my_adaptive_layout.tsx";
 test("taps lead through the branches, and to the first page of the current one", () => {
   const moves: unknown[] = [];
   const container = new ProviderContainer({
-    overrides: [translationsProvider.overrideWith(() => ({ build: () => english }))],
+    overrides: [stub(translationsProvider, () => english)],
   });
   const show = (currentIndex: number, isMobile = false) => (
     <ProviderScope container={container}>
@@ -38,7 +39,7 @@ test("taps lead through the branches, and to the first page of the current one",
 
 test("on an unfolded phone the keyboard doesn't change the layout", () => {
   const container = new ProviderContainer({
-    overrides: [PlatformUtils.foldable.overrideWith(() => ({ build: () => true }))],
+    overrides: [stub(PlatformUtils.foldable, () => true)],
   });
   const { result } = renderHook(useBreakpoint, {
     wrapper: ({ children }) => <ProviderScope container={container}>{children}</ProviderScope>,

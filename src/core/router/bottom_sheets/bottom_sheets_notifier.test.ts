@@ -1,5 +1,6 @@
 import type { ReactElement } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import { stub } from "../../../../testing/stub.ts";
 import { english } from "../../localization/translations.ts";
 import { translationsProvider } from "../../localization/translations_provider.ts";
 import { ProviderContainer } from "../../state/container.ts";
@@ -9,10 +10,7 @@ import { bottomSheetsNotifierProvider } from "./bottom_sheets_notifier.ts";
 
 const showConfirmation = vi.fn();
 const app = new ProviderContainer({
-  overrides: [
-    translationsProvider.overrideWith(() => ({ build: () => english })),
-    dialogNotifierProvider.overrideWith(() => ({ build: () => ({ showConfirmation }) })),
-  ],
+  overrides: [stub(translationsProvider, () => english), stub(dialogNotifierProvider, () => ({ showConfirmation }))],
 });
 const sheets = app.read(bottomSheetsNotifierProvider);
 

@@ -1,9 +1,9 @@
 import { act, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { Preferences } from "../../preferences/preferences.ts";
-import { renderForTest } from "../../start_up/render_for_test.tsx";
-import { startForTest } from "../../start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../state/container.ts";
 import { goBack } from "../../widget/focus/back.ts";
 import { type DialogNotifier, dialogNotifierProvider } from "./dialog_notifier.ts";

@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { afterAll, expect, it } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { platformProvider } from "../../platform/platform_provider.ts";
 import { ProviderContainer } from "../../state/container.ts";
 import { ProviderScope } from "../../state/react.tsx";
@@ -13,7 +14,7 @@ const device = createDevice();
 afterAll(() => device.close());
 const platform = device.connect();
 const container = new ProviderContainer({
-  overrides: [platformProvider.overrideWith(() => ({ build: () => platform }))],
+  overrides: [stub(platformProvider, () => platform)],
 });
 
 it.each([

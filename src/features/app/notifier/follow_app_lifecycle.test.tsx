@@ -1,5 +1,6 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
@@ -15,8 +16,8 @@ test("the link to the core is set up when the app comes back from out of sight, 
   const platform = device.connect();
   const app = new ProviderContainer({
     overrides: [
-      platformProvider.overrideWith(() => ({ build: () => platform })),
-      korvaneCoreServiceProvider.overrideWith(() => ({ build: () => core as unknown as KorvaneCoreService })),
+      stub(platformProvider, () => platform),
+      stub(korvaneCoreServiceProvider, () => core as unknown as KorvaneCoreService),
     ],
   });
   const end = followAppLifecycle(app);

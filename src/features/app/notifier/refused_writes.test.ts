@@ -1,13 +1,14 @@
 import { create } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { dbProvider } from "../../../core/db/db_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { refusedWriteNoticeProvider } from "../../../core/notification/refused_write_notice.ts";
 import type { Platform } from "../../../core/platform/platform.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { appBasedRoutingProvider } from "../../app_based_routing/notifier/app_based_routing.ts";
@@ -32,7 +33,7 @@ beforeEach(async () => {
   await platform.preferences.write("plain", "larkfell_logged_in", true);
   await platform.preferences.write("protected", "larkfell_portal_token", "hunter2");
   const dialogs = { showConfirmation: agree, _show: agree };
-  app = await startForTest(platform, [dialogNotifierProvider.overrideWith(() => ({ build: () => dialogs }))]);
+  app = await startForTest(platform, [stub(dialogNotifierProvider, () => dialogs)]);
   app.read(refusedWriteNoticeProvider);
   app.listen(rulesNotifierProvider, () => {});
   await app.read(dbProvider).open();

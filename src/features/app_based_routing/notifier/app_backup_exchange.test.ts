@@ -1,7 +1,7 @@
 import { afterAll, expect, it } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
 import { appBackupExchangeProvider } from "./app_backup_exchange.ts";
 

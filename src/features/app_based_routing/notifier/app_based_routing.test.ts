@@ -1,10 +1,11 @@
 import { create } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import type { Region } from "../../../core/localization/region.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { appLifecycleProvider } from "../../../core/utils/device/app_lifecycle.ts";
 import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
@@ -29,8 +30,8 @@ beforeEach(async () => {
   device.installedApps.text = "org.bank.app Bank\norg.mail Mail\norg.chat Chat";
   const platform = device.connect();
   app = await startForTest(platform, [
-    korvaneCoreServiceProvider.overrideWith(() => ({ build: () => ({ fetchUrl }) })),
-    appLifecycleProvider.overrideWith(() => ({ build: () => platform.device.lifecycle() })),
+    stub(korvaneCoreServiceProvider, () => ({ fetchUrl })),
+    stub(appLifecycleProvider, () => platform.device.lifecycle()),
   ]);
   await store(ConfigOptions.region, "ir");
   app.listen(appBasedRoutingProvider, () => {});

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileDataSourceProvider } from "../../profile/data/profile_dao.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";

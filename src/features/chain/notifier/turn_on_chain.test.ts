@@ -1,8 +1,8 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { turnOnChain } from "./turn_on_chain.ts";
 

@@ -1,9 +1,9 @@
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { ProviderScope } from "../../../core/state/react.tsx";
 import { appSeen } from "../../../core/widget/motion/ambient_motion.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";

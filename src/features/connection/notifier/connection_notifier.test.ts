@@ -4,6 +4,7 @@ import { filter, firstValueFrom } from "rxjs";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import type { ScenarioName } from "../../../../host/core/scenarios.ts";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
@@ -14,7 +15,6 @@ import { profilePathResolverProvider } from "../../profile/data/profile_path_res
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
-import { ConnectionForTest } from "../connection_for_test.ts";
 import { connectionNotifierProvider } from "./connection_notifier.ts";
 
 const device = createDevice();

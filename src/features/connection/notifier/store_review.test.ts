@@ -1,7 +1,7 @@
 import { afterAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { statsNotifierProvider } from "../../stats/notifier/stats_notifier.ts";
-import { ConnectionForTest } from "../connection_for_test.ts";
 import { storeReviewProvider } from "./store_review.ts";
 
 const device = createDevice();

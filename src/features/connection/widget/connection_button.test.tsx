@@ -1,11 +1,12 @@
 import { act, fireEvent, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { stub } from "../../../../testing/stub.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { ServiceLost } from "../../../singbox/model/connection_failure.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
@@ -27,20 +28,18 @@ const note = (name: string) => async () => {
 function show(status: ConnectionStatus, { mustHold = false, hasProfile = true } = {}) {
   const app = new ProviderContainer({
     overrides: [
-      translationsProvider.overrideWith(() => ({ build: () => english })),
+      stub(translationsProvider, () => english),
       connectionNotifierProvider.overrideWith(() => ({ build: () => status, toggleConnection: note("toggle") })),
-      connectionHealthProvider.overrideWith(() => ({ build: () => null })),
-      statsNotifierProvider.overrideWith(() => ({ build: () => undefined })),
-      activeProfileProvider.overrideWith(() => ({ build: () => (hasProfile ? ({} as ProfileEntity) : null) })),
-      ConfigOptions.killSwitchHoldToStop.overrideWith(() => ({ build: () => mustHold })),
-      inAppNotificationControllerProvider.overrideWith(() => ({ build: () => ({ showInfoToast: note("toast") }) })),
-      bottomSheetsNotifierProvider.overrideWith(() => ({ build: () => ({ showAddProfile: note("add") }) })),
-      dialogNotifierProvider.overrideWith(() => ({
-        build: () => ({
-          showNoActiveProfile: note("no profile"),
-          showExperimentalFeatureNotice: async () => true,
-          showCustomAlertFromErr: ({ type }: { type: string }) => note(type)(),
-        }),
+      stub(connectionHealthProvider, () => null),
+      stub(statsNotifierProvider, () => undefined),
+      stub(activeProfileProvider, () => (hasProfile ? ({} as ProfileEntity) : null)),
+      stub(ConfigOptions.killSwitchHoldToStop, () => mustHold),
+      stub(inAppNotificationControllerProvider, () => ({ showInfoToast: note("toast") })),
+      stub(bottomSheetsNotifierProvider, () => ({ showAddProfile: note("add") })),
+      stub(dialogNotifierProvider, () => ({
+        showNoActiveProfile: note("no profile"),
+        showExperimentalFeatureNotice: async () => true,
+        showCustomAlertFromErr: ({ type }: { type: string }) => note(type)(),
       })),
     ],
   });

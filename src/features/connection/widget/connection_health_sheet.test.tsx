@@ -2,8 +2,9 @@ import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { screen, within } from "@testing-library/react";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import {
   OutboundGroupListSchema,
   type OutboundInfoSchema,
@@ -98,9 +99,9 @@ test.each<[string, Case]>([
   ];
   const list = create(OutboundGroupListSchema, { items: groups, chainHop: hop });
   const app = await startForTest(device.connect(), [
-    connectionNotifierProvider.overrideWith(() => ({ build: () => status })),
-    mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => list })),
-    runningChainStatusProvider.overrideWith(() => ({ build: () => chain })),
+    stub(connectionNotifierProvider, () => status),
+    stub(mainOutboundsNotifierProvider, () => list),
+    stub(runningChainStatusProvider, () => chain),
   ]);
   renderForTest(app, <ConnectionHealthSheet close={() => {}} />);
   expect(screen.getByRole("status")).toHaveTextContent(summary);

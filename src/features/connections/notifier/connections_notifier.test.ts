@@ -2,10 +2,11 @@ import { create } from "@bufbuild/protobuf";
 import { of, throwError } from "rxjs";
 import { afterAll, afterEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { ConnectionListSchema } from "../../../korvanecore/generated/kcore/connections_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { connectionsNotifierProvider } from "./connections_notifier.ts";
 import { routeTestNotifierProvider } from "./route_test_notifier.ts";
@@ -53,8 +54,8 @@ test("what goes wrong with the stream is told until the core answers again", () 
   const watchConnections = vi.fn(() => of(list)).mockReturnValueOnce(throwError(() => new Error("no reply")));
   const app = new ProviderContainer({
     overrides: [
-      serviceRunningProvider.overrideWith(() => ({ build: () => true })),
-      korvaneCoreServiceProvider.overrideWith(() => ({ build: () => ({ watchConnections }) })),
+      stub(serviceRunningProvider, () => true),
+      stub(korvaneCoreServiceProvider, () => ({ watchConnections })),
     ],
   });
   app.listen(connectionsNotifierProvider, () => {});

@@ -1,6 +1,7 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { render } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { stub } from "../../../../testing/stub.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
@@ -9,7 +10,7 @@ import { RouteTestResponseSchema } from "../../../korvanecore/generated/kcore/co
 import { RouteTestResult } from "./route_test_result.tsx";
 
 const app = new ProviderContainer({
-  overrides: [translationsProvider.overrideWith(() => ({ build: () => english }))],
+  overrides: [stub(translationsProvider, () => english)],
 });
 const rule = { ruleIndex: 0, rule: "port=53", action: "route" };
 const lookup = { addresses: ["192.0.2.1"], dnsServers: [{ tag: "remote § 1", type: "https" }] };

@@ -1,11 +1,11 @@
 import { Subject } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { answerForTest } from "../../../../testing/answer_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import type { Platform } from "../../../core/platform/platform.ts";
 import type { PreferenceValue } from "../../../core/platform/preference_store.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { crashReportNotifierProvider } from "./crash_report_notifier.ts";

@@ -1,10 +1,10 @@
 import { strFromU8, unzipSync } from "fflate";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { diagnosticsExporterProvider } from "./diagnostics_exporter.ts";
 

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
@@ -28,9 +29,7 @@ const last = () => app.read(filternetReportNotifierProvider);
 beforeEach(async () => {
   device = createDevice();
   device.scenarios.speed = 50;
-  app = await startForTest(device.connect(), [
-    isDisconnectedProvider.overrideWith(() => ({ build: (ref) => ref.watch(disconnected) })),
-  ]);
+  app = await startForTest(device.connect(), [stub(isDisconnectedProvider, (ref) => ref.watch(disconnected))]);
   await app.read(korvaneCoreServiceProvider).setup();
   states = [];
   app.listen(filternetReportNotifierProvider, (_, state) => states.push(state));

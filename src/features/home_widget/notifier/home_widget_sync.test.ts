@@ -2,13 +2,14 @@ import { BehaviorSubject } from "rxjs";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import type { ScenarioName } from "../../../../host/core/scenarios.ts";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import { appLifecycleProvider } from "../../../core/utils/device/app_lifecycle.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
-import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
@@ -114,9 +115,9 @@ test("the newest state goes out at a measured pace, at once when the app is left
   const lifecycle = new BehaviorSubject("resumed");
   const app = new ProviderContainer({
     overrides: [
-      homeWidgetSnapshotProvider.overrideWith(() => ({ build: (ref) => ref.watch(text) })),
-      appLifecycleProvider.overrideWith(() => ({ build: () => lifecycle })),
-      platformProvider.overrideWith(() => ({ build: () => ({ channels: { invoke } }) })),
+      stub(homeWidgetSnapshotProvider, (ref) => ref.watch(text)),
+      stub(appLifecycleProvider, () => lifecycle),
+      stub(platformProvider, () => ({ channels: { invoke } })),
     ],
   });
   const show = (next: string) => app.read(text.notifier).show(next);

@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { activeBreakpointNotifierProvider } from "../../../core/router/adaptive_layout/active_breakpoint_notifier.ts";
 import { goRouterNotiferProvider } from "../../../core/router/go_router_notifer.ts";
-import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 

@@ -1,8 +1,9 @@
 import { afterEach, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { localePreferencesProvider } from "../../../core/localization/locale_preferences.ts";
 import type { Platform } from "../../../core/platform/platform.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { Override } from "../../../core/state/provider.ts";
 import { FetchUrlError } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
@@ -56,7 +57,7 @@ test("a device that doesn't tell its time zone is found by its address", async (
   const body = new TextEncoder().encode('{"country_code":"ru"}');
   const core = { fetchUrl: async () => ({ error: FetchUrlError.NONE, statusCode: 200, body }) };
   const { shown } = await start({ ...platform, device: { ...platform.device, timeZone } }, [
-    korvaneCoreServiceProvider.overrideWith(() => ({ build: () => core })),
+    stub(korvaneCoreServiceProvider, () => core),
   ]);
   await expect.poll(() => shown()).toBe("ru ru");
 });

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
@@ -28,13 +29,11 @@ async function start(stored: Record<string, string | boolean>, answer?: boolean)
     return outcome;
   };
   const app = await startForTest(platform, [
-    dialogNotifierProvider.overrideWith(() => ({
-      build: () => ({
-        _show: async () => note("warning", answer),
-        showConfirmation: async ({ title }: { title: string }) => note(title, answer ?? false),
-      }),
+    stub(dialogNotifierProvider, () => ({
+      _show: async () => note("warning", answer),
+      showConfirmation: async ({ title }: { title: string }) => note(title, answer ?? false),
     })),
-    killSwitchFirewallReleaseProvider.overrideWith(() => ({ build: () => async () => note("release", false) })),
+    stub(killSwitchFirewallReleaseProvider, () => async () => note("release", false)),
   ]);
   vi.spyOn(app.read(korvaneCoreServiceProvider).coreInterface, "killSwitchChanged").mockImplementation(
     async (isOn, allowLan) => note(`system: ${isOn}, LAN ${allowLan}`, undefined),

@@ -1,8 +1,8 @@
 import { act, screen } from "@testing-library/react";
 import { afterAll, afterEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { appSeen } from "../../../core/widget/motion/ambient_motion.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { KillSwitchQuickRow } from "./kill_switch_quick_row.tsx";

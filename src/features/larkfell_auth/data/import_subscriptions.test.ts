@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { provider } from "../../../core/state/provider.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";

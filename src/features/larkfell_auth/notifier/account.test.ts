@@ -1,8 +1,8 @@
 import { firstValueFrom } from "rxjs";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";

@@ -2,7 +2,7 @@ import { setMaxListeners } from "node:events";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { leakScenarios } from "../../../../host/outside/leak_test_services.ts";
-import { ConnectionForTest } from "../../connection/connection_for_test.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { LeakTestService } from "../data/leak_test_service.ts";

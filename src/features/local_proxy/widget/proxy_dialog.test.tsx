@@ -1,9 +1,9 @@
 import { fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { localProxyPromptProvider } from "../notifier/local_proxy_prompt.ts";

@@ -1,12 +1,13 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { lanAddressProvider } from "../../common/data/lan_address.ts";
 import { lanFileServerProvider } from "./lan_file_server.ts";
 
 const device = createDevice();
 const platform = device.connect();
-const tv = await startForTest(platform, [lanAddressProvider.overrideWith(() => ({ build: () => "127.0.0.1" }))]);
+const tv = await startForTest(platform, [stub(lanAddressProvider, () => "127.0.0.1")]);
 const { tempDir } = await platform.files.directories();
 afterAll(() => device.close());
 

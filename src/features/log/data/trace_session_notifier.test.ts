@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { LogLevel } from "../../../singbox/model/log_level.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";

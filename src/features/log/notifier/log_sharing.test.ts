@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import type { LogRecord } from "../../../core/logger/log_record.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { logSharingProvider } from "./log_sharing.ts";
 
 const device = createDevice();

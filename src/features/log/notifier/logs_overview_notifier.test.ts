@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { logRing } from "../../../core/logger/log_ring.ts";
 import { loggerOf } from "../../../core/logger/logger.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { type LogsOverviewNotifier, logsOverviewNotifierProvider } from "./logs_overview_notifier.ts";
 

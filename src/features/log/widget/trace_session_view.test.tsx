@@ -1,13 +1,14 @@
 import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { stub } from "../../../../testing/stub.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { TraceSessionView } from "./trace_session_view.tsx";
 
 const app = new ProviderContainer({
-  overrides: [translationsProvider.overrideWith(() => ({ build: () => english }))],
+  overrides: [stub(translationsProvider, () => english)],
 });
 const t = english.dialogs.crashReport.trace;
 

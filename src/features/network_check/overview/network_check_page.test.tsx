@@ -1,9 +1,10 @@
 import { act, fireEvent, screen } from "@testing-library/react";
 import { BehaviorSubject, Subject } from "rxjs";
 import { beforeEach, expect, test } from "vitest";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { stub } from "../../../../testing/stub.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import {
   NetworkCheckId,
@@ -37,9 +38,9 @@ beforeEach(() => {
   };
   const app = new ProviderContainer({
     overrides: [
-      translationsProvider.overrideWith(() => ({ build: () => english })),
-      connectionNotifierProvider.overrideWith(() => ({ build: () => status })),
-      korvaneCoreServiceProvider.overrideWith(() => ({ build: () => ({ networkCheck }) })),
+      stub(translationsProvider, () => english),
+      stub(connectionNotifierProvider, () => status),
+      stub(korvaneCoreServiceProvider, () => ({ networkCheck })),
     ],
   });
   renderForTest(app, <NetworkCheckPage />);

@@ -2,6 +2,8 @@ import { act, fireEvent, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { stub } from "../../../../testing/stub.ts";
 import { parseJson } from "../../../core/json/parse_json.ts";
 import { writeJson } from "../../../core/json/write_json.ts";
 import { english } from "../../../core/localization/translations.ts";
@@ -10,7 +12,6 @@ import {
   inAppNotificationControllerProvider,
   type Toast,
 } from "../../../core/notification/in_app_notification_controller.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { goBack } from "../../../core/widget/focus/back.ts";
 import { ConfigEditor } from "./config_editor.tsx";
@@ -33,7 +34,7 @@ function Page() {
 
 function open() {
   const app = new ProviderContainer({
-    overrides: [translationsProvider.overrideWith(() => ({ build: () => english }))],
+    overrides: [stub(translationsProvider, () => english)],
   });
   const toasts: Toast[] = [];
   app.read(inAppNotificationControllerProvider).toasts.subscribe((toast) => toasts.push(toast));

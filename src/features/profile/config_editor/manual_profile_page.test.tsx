@@ -1,10 +1,11 @@
 import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { stub } from "../../../../testing/stub.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { type AsyncValue, asyncData, asyncError, asyncLoading } from "../../../core/state/async_value.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
@@ -25,10 +26,7 @@ class Adder extends AsyncNotifier<boolean> {
 test("a profile that was built proxy by proxy stays open until it could be added", async () => {
   const adder = new Adder();
   const app = new ProviderContainer({
-    overrides: [
-      translationsProvider.overrideWith(() => ({ build: () => english })),
-      addProfileNotifierProvider.overrideWith(() => adder),
-    ],
+    overrides: [stub(translationsProvider, () => english), addProfileNotifierProvider.overrideWith(() => adder)],
   });
   const toasts: string[] = [];
   app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));

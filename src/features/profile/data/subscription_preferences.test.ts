@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { SubscriptionPreferences } from "./subscription_preferences.ts";
 
 const device = createDevice();

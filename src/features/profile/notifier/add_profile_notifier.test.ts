@@ -4,9 +4,10 @@ import { strToU8, zipSync } from "fflate";
 import { firstValueFrom } from "rxjs";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { answerForTest, type DialogProps } from "../../../../testing/answer_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { answerForTest, type DialogProps } from "../../../core/start_up/answer_for_test.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
@@ -26,7 +27,7 @@ const link = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}/s
 let said: DialogProps[];
 let reply: (dialog: DialogProps) => unknown;
 
-const app = await startForTest(device.connect(), [reconnectProvider.overrideWith(() => ({ build: () => reconnect }))]);
+const app = await startForTest(device.connect(), [stub(reconnectProvider, () => reconnect)]);
 await app.read(korvaneCoreServiceProvider).setup();
 const profiles = await app.read(profileRepositoryProvider.future);
 app.listen(addProfileNotifierProvider, () => {});

@@ -1,7 +1,7 @@
 import { create } from "@bufbuild/protobuf";
 import { afterAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";

@@ -1,10 +1,11 @@
 import { join } from "node:path";
 import { afterAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { openedProfileFilesProvider } from "./opened_profile_files.ts";
 
 const device = createDevice();
@@ -21,7 +22,7 @@ test("files that other apps open wait until the user is in, and then for each ot
     });
   };
   const app = await startForTest(device.connect(), [
-    bottomSheetsNotifierProvider.overrideWith(() => ({ build: () => ({ showAddProfileFiles }) })),
+    stub(bottomSheetsNotifierProvider, () => ({ showAddProfileFiles })),
   ]);
   app.listen(openedProfileFilesProvider, () => {});
 

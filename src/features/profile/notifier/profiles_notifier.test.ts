@@ -1,8 +1,8 @@
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { failure } from "../../../core/utils/result.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";

@@ -1,8 +1,8 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { answerForTest } from "../../../../testing/answer_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { profileLockProvider } from "../data/profile_lock_provider.ts";

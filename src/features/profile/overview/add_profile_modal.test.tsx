@@ -1,10 +1,11 @@
 import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { stub } from "../../../../testing/stub.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
 import { type AsyncValue, asyncData, asyncError, asyncLoading } from "../../../core/state/async_value.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
@@ -27,10 +28,7 @@ class Adder extends AsyncNotifier<boolean> {
 
 const adder = new Adder();
 const app = new ProviderContainer({
-  overrides: [
-    translationsProvider.overrideWith(() => ({ build: () => english })),
-    addProfileNotifierProvider.overrideWith(() => adder),
-  ],
+  overrides: [stub(translationsProvider, () => english), addProfileNotifierProvider.overrideWith(() => adder)],
 });
 
 test("what was typed for a profile is kept until the profile is there", async () => {

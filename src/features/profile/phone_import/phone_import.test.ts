@@ -2,9 +2,10 @@ import { request } from "node:http";
 import { map } from "rxjs";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import type { HttpServer, ServerEvent } from "../../../core/platform/http_server.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { lanAddressProvider } from "../../common/data/lan_address.ts";
 import { NoLocalNetwork } from "../../common/data/serve_on_lan.ts";
@@ -13,7 +14,7 @@ import { sendLinkToTv } from "./send_link_to_tv.ts";
 
 const device = createDevice();
 const startTv = (address: string | null, platform = device.connect()) =>
-  startForTest(platform, [lanAddressProvider.overrideWith(() => ({ build: () => address }))]);
+  startForTest(platform, [stub(lanAddressProvider, () => address)]);
 let tv: ProviderContainer;
 let url: string;
 let end: () => void;

@@ -1,8 +1,9 @@
 import { firstValueFrom, Subject } from "rxjs";
 import { afterAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { asyncData, asyncLoading } from "../../../core/state/async_value.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { isAndroidTvProvider } from "../../../core/utils/device/is_android_tv.ts";
@@ -33,15 +34,13 @@ test("the TV's user is asked about one link after another, and what they want is
   const adder = new Adder();
   device.switches.turn({ television: true });
   const tv = await startForTest(device.connect(), [
-    lanAddressProvider.overrideWith(() => ({ build: () => "127.0.0.1" })),
+    stub(lanAddressProvider, () => "127.0.0.1"),
     addProfileNotifierProvider.overrideWith(() => adder),
-    dialogNotifierProvider.overrideWith(() => ({
-      build: () => ({
-        _show(_: unknown, { entry }: { entry: { link: string } }) {
-          asked(entry.link);
-          return firstValueFrom(answers);
-        },
-      }),
+    stub(dialogNotifierProvider, () => ({
+      _show(_: unknown, { entry }: { entry: { link: string } }) {
+        asked(entry.link);
+        return firstValueFrom(answers);
+      },
     })),
   ]);
   await tv.read(isAndroidTvProvider.future);

@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
-import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";

@@ -1,5 +1,6 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { stub } from "../../../../testing/stub.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { type OutboundInfo, OutboundInfoSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { currentRunProvider } from "../notifier/current_run.ts";
@@ -22,9 +23,9 @@ beforeEach(() => {
   for (const tag of "abcdef") tell(tag, {});
   app = new ProviderContainer({
     overrides: [
-      runningProxiesProvider.overrideWith(() => ({ build: () => running })),
+      stub(runningProxiesProvider, () => running),
       proxiesOverviewNotifierProvider.overrideWith(() => core),
-      currentRunProvider.overrideWith(() => ({ build: () => () => run.signal })),
+      stub(currentRunProvider, () => () => run.signal),
     ],
   });
   app.listen(tagTestsNotifierProvider, () => {});

@@ -1,8 +1,9 @@
 import { fireEvent, screen } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { goBack } from "../../../core/widget/focus/back.ts";
@@ -25,9 +26,7 @@ function Choices() {
 async function show(choices: UserOverride | null = null) {
   const device = createDevice();
   const reconnect = vi.fn(async () => {});
-  const app = await startForTest(device.connect(), [
-    reconnectProvider.overrideWith(() => ({ build: () => reconnect })),
-  ]);
+  const app = await startForTest(device.connect(), [stub(reconnectProvider, () => reconnect)]);
   onTestFinished(() => {
     app.dispose();
     return device.close();

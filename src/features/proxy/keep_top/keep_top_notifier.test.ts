@@ -1,7 +1,8 @@
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { answerForTest } from "../../../../testing/answer_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { failure, valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
@@ -12,7 +13,7 @@ import { keepTopNotifierProvider } from "./keep_top_notifier.ts";
 
 const device = createDevice();
 const reconnect = vi.fn(async () => {});
-const app = await startForTest(device.connect(), [reconnectProvider.overrideWith(() => ({ build: () => reconnect }))]);
+const app = await startForTest(device.connect(), [stub(reconnectProvider, () => reconnect)]);
 const keepTop = app.read(keepTopNotifierProvider.notifier);
 await app.read(korvaneCoreServiceProvider).setup();
 const profiles = await app.read(profileRepositoryProvider.future);

@@ -1,11 +1,12 @@
 import { create } from "@bufbuild/protobuf";
 import { afterEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { OutboundGroupListSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { runningOptionsProvider } from "../../connection/data/running_options.ts";
 import { Connected } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
@@ -62,9 +63,9 @@ test("a hop that hangs is called slow and in the end failed, although the core s
   });
   const app = new ProviderContainer({
     overrides: [
-      mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => list })),
-      connectionNotifierProvider.overrideWith(() => ({ build: () => new Connected() })),
-      runningOptionsProvider.overrideWith(() => ({ build: () => ({ chainStatus: "extraSecurity" }) })),
+      stub(mainOutboundsNotifierProvider, () => list),
+      stub(connectionNotifierProvider, () => new Connected()),
+      stub(runningOptionsProvider, () => ({ chainStatus: "extraSecurity" })),
     ],
   });
   const steps: unknown[] = [];

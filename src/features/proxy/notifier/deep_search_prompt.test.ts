@@ -2,8 +2,9 @@ import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { BehaviorSubject, Subject } from "rxjs";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { answerForTest } from "../../../core/start_up/answer_for_test.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { answerForTest } from "../../../../testing/answer_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
 import { success } from "../../../core/utils/result.ts";
 import {
@@ -31,9 +32,9 @@ let answer: () => unknown;
 // So that a question is there as soon as it's asked.
 await Promise.all([import("../../../core/router/dialog/dialog_frame.tsx"), import("../widget/deep_search_dialog.tsx")]);
 const app = await startForTest(device.connect(), [
-  serviceRunningProvider.overrideWith(() => ({ build: (ref) => ref.watch(runningProvider).value })),
-  mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => lists })),
-  proxyRepositoryProvider.overrideWith(() => ({ build: () => ({ startDeepSearch }) })),
+  stub(serviceRunningProvider, (ref) => ref.watch(runningProvider).value),
+  stub(mainOutboundsNotifierProvider, () => lists),
+  stub(proxyRepositoryProvider, () => ({ startDeepSearch })),
 ]);
 app.listen(deepSearchPromptProvider, () => {});
 answerForTest(app, ({ name, region }) => {

@@ -2,9 +2,10 @@ import { create } from "@bufbuild/protobuf";
 import { BehaviorSubject, EMPTY, type Observable, of, Subject } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { type AnyProvider, asyncProvider } from "../../../core/state/provider.ts";
 import { failure, type Result, success } from "../../../core/utils/result.ts";
@@ -45,8 +46,8 @@ beforeEach(async () => {
   const runningProvider = asyncProvider(() => running);
   const repository = { ...core, watchProxies: core.watch, watchActiveProxies: core.watch };
   app = await startForTest(device.connect(), [
-    serviceRunningProvider.overrideWith(() => ({ build: (ref) => ref.watch(runningProvider).value })),
-    proxyRepositoryProvider.overrideWith(() => ({ build: () => repository })),
+    stub(serviceRunningProvider, (ref) => ref.watch(runningProvider).value),
+    stub(proxyRepositoryProvider, () => repository),
   ]);
   app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));
   vi.resetAllMocks();

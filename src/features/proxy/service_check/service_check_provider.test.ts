@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { ServiceStatus } from "../../../korvanecore/generated/kcore/service_check_pb.ts";
-import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { isRunning, serviceCheckProvider } from "./service_check_provider.ts";
 
 test("a check that breaks off is over, and can be started anew", async () => {

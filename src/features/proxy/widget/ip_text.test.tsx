@@ -1,8 +1,8 @@
 import { fireEvent, screen } from "@testing-library/react";
 import { expect, onTestFinished, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { IPText } from "./ip_text.tsx";
 
 test("an exit address is hidden, from screen readers too, until it is tapped", async () => {

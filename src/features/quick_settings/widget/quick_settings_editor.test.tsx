@@ -2,9 +2,9 @@ import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import QuickSettingsEditor from "./quick_settings_editor.tsx";
 

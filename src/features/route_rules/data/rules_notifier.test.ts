@@ -1,12 +1,13 @@
 import { create, fromBinary, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import type { Platform } from "../../../core/platform/platform.ts";
 import { type DialogNotifier, dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import {
@@ -30,7 +31,7 @@ beforeEach(async () => {
   device = createDevice();
   platform = device.connect();
   const dialogs = { showConfirmation: confirm } as Partial<DialogNotifier> as DialogNotifier;
-  app = await startForTest(platform, [dialogNotifierProvider.overrideWith(() => ({ build: () => dialogs }))]);
+  app = await startForTest(platform, [stub(dialogNotifierProvider, () => dialogs)]);
   path = `${requireValue(app.read(appDirectoriesProvider)).baseDir}/route_rule.proto`;
   toasts = [];
   app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));

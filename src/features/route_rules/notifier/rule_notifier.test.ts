@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { Outbound } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import { rulesNotifierProvider } from "../data/rules_notifier.ts";
 import { genericListNotifierProvider } from "./generic_list_notifier.ts";

@@ -1,10 +1,10 @@
 import { create, toBinary } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
 import type { Platform } from "../../../core/platform/platform.ts";
 import type { PreferenceValue } from "../../../core/platform/preference_store.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { Outbound, RouteRuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";

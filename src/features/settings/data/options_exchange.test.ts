@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { startForTest } from "../../../../testing/start_for_test.ts";
+import { stub } from "../../../../testing/stub.ts";
 import { logRing } from "../../../core/logger/log_ring.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { type DialogNotifier, dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import type { AnyConfigOption } from "./config_option.ts";
 import { type ConfigOptionRepository, configOptionRepositoryProvider } from "./config_option_repository.ts";
@@ -18,7 +19,7 @@ const confirm = vi.fn(async () => true);
 beforeEach(async () => {
   device = createDevice();
   const dialogs = { showConfirmation: confirm } as Partial<DialogNotifier> as DialogNotifier;
-  app = await startForTest(device.connect(), [dialogNotifierProvider.overrideWith(() => ({ build: () => dialogs }))]);
+  app = await startForTest(device.connect(), [stub(dialogNotifierProvider, () => dialogs)]);
   repository = app.read(configOptionRepositoryProvider);
   toasts = [];
   app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));

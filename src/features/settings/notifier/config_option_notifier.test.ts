@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import type { ScenarioName } from "../../../../host/core/scenarios.ts";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { ConnectionForTest } from "../../connection/connection_for_test.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import { configOptionNotifierProvider } from "./config_option_notifier.ts";
 

@@ -1,9 +1,9 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import { profileDataSourceProvider } from "../../profile/data/profile_dao.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import ChainOptionsPage from "./chain_options_page.tsx";

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { AnyPreference } from "../../../core/preferences/preferences_notifier.ts";
-import { ConnectionForTest } from "../../connection/connection_for_test.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { proxiesOverviewNotifierProvider } from "../../proxy/notifier/proxies_overview_notifier.ts";

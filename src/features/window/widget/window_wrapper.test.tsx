@@ -1,10 +1,10 @@
 import { throwError } from "rxjs";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../testing/start_for_test.ts";
 import { PlatformError } from "../../../core/platform/platform_error.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { renderForTest } from "../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { appSeen, seeLifecycle, windowFocused } from "../../../core/widget/motion/ambient_motion.ts";
 import { WindowWrapper } from "./window_wrapper.tsx";

@@ -1,8 +1,8 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
+import { renderForTest } from "../../../../../testing/render_for_test.tsx";
 import { dialogNotifierProvider } from "../../../../core/router/dialog/dialog_notifier.ts";
-import { renderForTest } from "../../../../core/start_up/render_for_test.tsx";
 import { ProviderContainer } from "../../../../core/state/container.ts";
 
 test("a user name and a password are given by keyboard alone, as they were typed", async () => {

@@ -3,8 +3,9 @@ import { screen } from "@testing-library/react";
 import { BehaviorSubject } from "rxjs";
 import { expect, it, onTestFinished } from "vitest";
 import { createDevice } from "../../../../../host/device/create_device.ts";
-import { renderForTest } from "../../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../../core/start_up/start_for_test.ts";
+import { renderForTest } from "../../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../../testing/start_for_test.ts";
+import { stub } from "../../../../../testing/stub.ts";
 import { OutboundGroupListSchema } from "../../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { Connected, type ConnectionStatus, Disconnecting } from "../../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../../connection/notifier/connection_notifier.ts";
@@ -22,8 +23,8 @@ async function show(status: ConnectionStatus, picked: number, fastest: number) {
     ],
   });
   const app = await startForTest(device.connect(), [
-    connectionNotifierProvider.overrideWith(() => ({ build: () => new BehaviorSubject(status) })),
-    mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => new BehaviorSubject(groups) })),
+    stub(connectionNotifierProvider, () => new BehaviorSubject(status)),
+    stub(mainOutboundsNotifierProvider, () => new BehaviorSubject(groups)),
   ]);
   await app.read(connectionNotifierProvider.future);
   renderForTest(app, <ActiveProxyDelayIndicator />);

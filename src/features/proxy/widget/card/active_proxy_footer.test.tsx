@@ -3,8 +3,9 @@ import { act, screen } from "@testing-library/react";
 import { BehaviorSubject } from "rxjs";
 import { afterEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../../host/device/create_device.ts";
-import { renderForTest } from "../../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../../core/start_up/start_for_test.ts";
+import { renderForTest } from "../../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../../testing/start_for_test.ts";
+import { stub } from "../../../../../testing/stub.ts";
 import { OutboundGroupListSchema } from "../../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { Connected, type ConnectionStatus, Disconnecting } from "../../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../../connection/notifier/connection_notifier.ts";
@@ -23,8 +24,8 @@ test("the card bridges a gap in what the core tells, but not the end of the tunn
   const status = new BehaviorSubject<ConnectionStatus>(new Connected());
   const lists = new BehaviorSubject(berlin);
   const app = await startForTest(device.connect(), [
-    connectionNotifierProvider.overrideWith(() => ({ build: () => status })),
-    mainOutboundsNotifierProvider.overrideWith(() => ({ build: () => lists })),
+    stub(connectionNotifierProvider, () => status),
+    stub(mainOutboundsNotifierProvider, () => lists),
   ]);
   renderForTest(app, <ActiveProxyFooter />);
   const isShown = () => screen.queryByText("Berlin") !== null;

@@ -1,9 +1,10 @@
 import { act, fireEvent, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../../host/device/create_device.ts";
+import { renderForTest } from "../../../../../testing/render_for_test.tsx";
+import { startForTest } from "../../../../../testing/start_for_test.ts";
+import { stub } from "../../../../../testing/stub.ts";
 import { dialogNotifierProvider } from "../../../../core/router/dialog/dialog_notifier.ts";
-import { renderForTest } from "../../../../core/start_up/render_for_test.tsx";
-import { startForTest } from "../../../../core/start_up/start_for_test.ts";
 import type { ProviderContainer } from "../../../../core/state/container.ts";
 import { failure, success } from "../../../../core/utils/result.ts";
 import { ConfigOptions } from "../../../settings/data/config_options.ts";
@@ -14,9 +15,7 @@ let device: DevelopmentDevice;
 let app: ProviderContainer;
 beforeEach(async () => {
   device = createDevice();
-  app = await startForTest(device.connect(), [
-    proxyRepositoryProvider.overrideWith(() => ({ build: () => ({ clearSpeedTests }) })),
-  ]);
+  app = await startForTest(device.connect(), [stub(proxyRepositoryProvider, () => ({ clearSpeedTests }))]);
   renderForTest(app);
 });
 afterEach(async () => {

@@ -1,6 +1,6 @@
 import type { ReactElement } from "react";
-import { overlaysProvider } from "../router/overlays.ts";
-import type { ProviderContainer } from "../state/container.ts";
+import { overlaysProvider } from "../src/core/router/overlays.ts";
+import type { ProviderContainer } from "../src/core/state/container.ts";
 
 /** What a dialog or sheet was given. */
 export type DialogProps = Readonly<Record<string, unknown>>;

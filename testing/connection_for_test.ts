@@ -1,15 +1,15 @@
 import { BehaviorSubject, defer, filter, firstValueFrom, switchMap } from "rxjs";
 import { expect, vi } from "vitest";
-import type { Platform } from "../../core/platform/platform.ts";
-import { answerForTest, type DialogProps } from "../../core/start_up/answer_for_test.ts";
-import { startForTest } from "../../core/start_up/start_for_test.ts";
-import type { ProviderContainer } from "../../core/state/container.ts";
-import { valueOrThrow } from "../../core/utils/result.ts";
-import { korvaneCoreServiceProvider } from "../../korvanecore/korvane_core_service_provider.ts";
-import { activeProfileProvider } from "../profile/data/active_profile.ts";
-import { profileRepositoryProvider } from "../profile/data/profile_repository.ts";
-import type { ConnectionStatus } from "./model/connection_status.ts";
-import { connectionNotifierProvider } from "./notifier/connection_notifier.ts";
+import type { Platform } from "../src/core/platform/platform.ts";
+import type { ProviderContainer } from "../src/core/state/container.ts";
+import { valueOrThrow } from "../src/core/utils/result.ts";
+import type { ConnectionStatus } from "../src/features/connection/model/connection_status.ts";
+import { connectionNotifierProvider } from "../src/features/connection/notifier/connection_notifier.ts";
+import { activeProfileProvider } from "../src/features/profile/data/active_profile.ts";
+import { profileRepositoryProvider } from "../src/features/profile/data/profile_repository.ts";
+import { korvaneCoreServiceProvider } from "../src/korvanecore/korvane_core_service_provider.ts";
+import { answerForTest, type DialogProps } from "./answer_for_test.ts";
+import { startForTest } from "./start_for_test.ts";
 
 /** The app with its core set up, and a user who taps the connect button and answers every dialog. */
 export class ConnectionForTest {
