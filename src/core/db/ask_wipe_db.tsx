@@ -7,7 +7,6 @@ import type { ProviderContainer } from "../state/container.ts";
 import { ProviderScope, useWatch } from "../state/react.tsx";
 import { themePreferencesProvider } from "../theme/theme_preferences.ts";
 import { AppThemeProvider } from "../theme/theme_provider.tsx";
-import { letArrowKeysMoveFocus } from "../widget/focus/arrow_keys.ts";
 import { NativeSplash } from "../widget/native_splash.ts";
 import { dbProvider } from "./db_provider.ts";
 import { wipeDatabase } from "./wipe_database.ts";
@@ -16,7 +15,6 @@ import { WipePrompt } from "./wipe_prompt.tsx";
 /** Shows why the database can't be opened, in place of the app, until it opens or the user has let it be replaced. */
 export async function askWipeDb(app: ProviderContainer, error: unknown): Promise<void> {
   NativeSplash.remove();
-  letArrowKeysMoveFocus();
   const place = document.body.appendChild(document.createElement("div"));
   const root = createRoot(place);
   await new Promise<void>((resolve) =>
