@@ -51,7 +51,7 @@ export function LazyList<T>({
     gap,
     scrollMargin: top,
     anchorTo: isTail ? "end" : "start",
-    overscan: 6,
+    overscan: isTail ? 2 : 6, // A busy tail replaces all its rows in one frame, so it draws few that are out of sight.
     rangeExtractor: (range) => [...new Set([...defaultRangeExtractor(range), ...(drag ? [drag.from] : [])])],
   });
   useLayoutEffect(() => {
