@@ -12,7 +12,7 @@ export interface ProfileProxy {
 }
 
 const groupTypes: readonly unknown[] = ["block", "selector", "urltest", "custom", "dns"];
-const ownTags: readonly string[] = ["direct", "bypass", "block", "select", "lowest", "balance"];
+const ownTags: readonly string[] = ["direct", "bypass", "direct-fragment", "block", "select", "lowest", "balance"];
 
 /** The proxies that a user would count; none for a text without outbounds and endpoints. */
 export function profileProxies(text: string): ProfileProxy[] | undefined {

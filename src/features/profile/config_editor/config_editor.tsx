@@ -33,7 +33,7 @@ import { useConfigDocument } from "./use_config_document.ts";
 interface Props {
   /** JSON. */
   config: string;
-  /** Is given the whole configuration after each change, and is told when that gave a proxy another tag. */
+  /** Is given the whole configuration after each change, and is told when that renamed or removed a proxy. */
   onChanged: (config: string, rename?: Rename) => void;
 }
 
@@ -75,7 +75,7 @@ export function ConfigEditor({ config, onChanged }: Props) {
     const [, index] = pathOf(value, entry) ?? [];
     const neighbour = entries[entries.indexOf(entry) + 1] ?? entries.at(-2);
     if (neighbour) keepRow(entry, neighbour);
-    change((now) => withoutEntry(now, entry));
+    change((now) => withoutEntry(now, entry), { from: textIn(entry, "tag"), to: null });
     app.read(inAppNotificationControllerProvider).showSuccessToast(texts.removed({ name: titleOf(entry) }), {
       label: t.common.undo,
       onTap: () => isOpen.current && change((now) => withEntry(now, list, entry, index as number)),

@@ -36,6 +36,12 @@ export const textIn = (entry: JsonObject, name: string): string => {
   return typeof value === "string" ? value : "";
 };
 
+export const allEntries = (config: JsonObject) => entryLists.flatMap((list) => entriesIn(config, list));
+
+export const tagOf = (entry: Json) => (isJsonObject(entry) ? textIn(entry, "tag") : "");
+
+export const tagsIn = (config: JsonObject) => allEntries(config).map(tagOf);
+
 /** At the end when no index is given; it gets the list made that the configuration lacks. */
 export function withEntry(config: JsonObject, list: EntryList, entry: JsonObject, index = Infinity): JsonObject {
   return setAt(config, [list], itemsIn(config, list).toSpliced(index, 0, entry)) as JsonObject;
@@ -50,10 +56,10 @@ export function pathOf(config: JsonObject, entry: JsonObject): JsonPath | undefi
   return undefined;
 }
 
-/** An entry has got another tag. */
+/** An entry has got another tag; null when it was removed. */
 export interface Rename {
   readonly from: string;
-  readonly to: string;
+  readonly to: string | null;
 }
 
 export function renameOf(entry: JsonObject, edited: JsonObject): Rename | undefined {
@@ -67,7 +73,7 @@ export function withEdited(config: JsonObject, entry: JsonObject, edited: JsonOb
   if (!path) return config;
   const changed = setAt(config, path, edited) as JsonObject;
   const rename = renameOf(entry, edited);
-  return rename ? withReferences(changed, new Map([[rename.from, rename.to]])) : changed;
+  return rename?.to ? withReferences(changed, new Map([[rename.from, rename.to]])) : changed;
 }
 
 export function withoutEntry(config: JsonObject, entry: JsonObject): JsonObject {

@@ -28,7 +28,7 @@ function isServerlessConfig(text: string): boolean | null {
 
 const isDirect = (outbound: JsonValue) => isJsonObject(outbound) && outbound.type === "direct";
 
-function hidesItself(outbound: JsonValue): boolean {
+export function hidesItself(outbound: JsonValue): boolean {
   if (!isJsonObject(outbound)) return false;
   const { finalmask, tls_fragment: fragment } = outbound;
   return (

@@ -12,7 +12,7 @@ export interface EditableConfig {
 
 /** Groups and ways around the proxies: the engine makes its own. */
 const hiddenTypes: readonly unknown[] = ["selector", "urltest", "dns", "block"];
-const hiddenTags: readonly unknown[] = ["direct", "bypass", "direct-fragment"];
+export const hiddenTags: readonly unknown[] = ["direct", "bypass", "direct-fragment"];
 
 export function editableConfig(text: string): EditableConfig {
   const config = readObject(text);
@@ -35,8 +35,8 @@ export function readObject(text: string): JsonObject | undefined {
   }
 }
 
+/** Whether an outbound is shown. */
 export const isProxy = (entry: Json) =>
-  isJsonObject(entry) &&
-  entry.has("type") &&
-  !hiddenTypes.includes(entry.get("type")) &&
-  !hiddenTags.includes(entry.get("tag"));
+  isJsonObject(entry) && hasProxyType(entry) && !hiddenTags.includes(entry.get("tag"));
+
+export const hasProxyType = (entry: JsonObject) => entry.has("type") && !hiddenTypes.includes(entry.get("type"));

@@ -81,6 +81,27 @@ test.each<Case>([
       way: "all (2)",
     },
   },
+  {
+    what: "a proxy doesn't vanish under a name that is hidden",
+    edited: [a, { ...b, tag: "bypass" }],
+    saved: {
+      proxies: [a, { ...b, tag: "bypass (2)" }],
+      members: ["a", "bypass (2)"],
+      chosen: "bypass (2)",
+      way: "bypass (2)",
+    },
+  },
+  {
+    what: "a typed group takes the place of the hidden one",
+    edited: [a, b, c, { type: "selector", tag: "all", outbounds: ["c"] }],
+    saved: { proxies: [a, b, c], members: ["c"], chosen: undefined },
+  },
+  {
+    what: "what used a proxy doesn't follow it to the direct outbound",
+    edited: [a, direct],
+    renames: [{ from: "b", to: "direct" }],
+    saved: { ...withoutB, proxies: [a] },
+  },
   { what: "what used a deleted proxy uses the first one left", edited: [a], saved: withoutB },
   { what: "a proxy doesn't lose its hop unnoticed", edited: [a, c], saved: withoutB },
   { what: "a new proxy isn't taken for the deleted one", edited: [a, proxy("d")], saved: withoutB },
@@ -109,4 +130,96 @@ test.each<Case>([
   const stored = JSON.stringify(config({ ...original, proxies: updated }));
   const result = withEdits(stored, shown, JSON.stringify({ outbounds: edited, endpoints: [] }), renames);
   expect(JSON.parse(result)).toEqual(config({ ...original, proxies: edited as Stored["proxies"], ...saved }));
+});
+
+const save = (stored: string, typed: object, renames?: readonly Rename[]) =>
+  withEdits(stored, editableConfig(stored).text, JSON.stringify(typed), renames);
+
+const group = (...outbounds: string[]) => ({ type: "selector", tag: "all", outbounds });
+const list = (...outbounds: object[]) => ({ outbounds, endpoints: [] });
+const final = (tag: string) => ({ route: { final: tag } });
+const fragment = { type: "direct", tag: "trick", tls_fragment: { enabled: true } };
+const wrappedDirect = { type: "xray", tag: "direct-fragment", xray_outbound_raw: { protocol: "freedom" } };
+const hidden = [
+  { type: "urltest", tag: "auto", outbounds: ["a"] },
+  { type: "block", tag: "block" },
+  { type: "dns", tag: "dns-out" },
+  { type: "dns" },
+  { type: "socks", tag: "bypass", server: "127.0.0.1" },
+  direct,
+];
+const wireguard = (tag: string) => ({ type: "wireguard", tag });
+
+test.each<[string, stored: object, typed: object, saved?: object]>([
+  [
+    "with every hidden kind",
+    { ...list(group("a"), a, ...hidden), ...final("all") },
+    { ...list(group("a", "b"), proxy("a", { server: "new.example" }), b, ...hidden), ...final("auto") },
+  ],
+  ["in another order", list(direct, a, group("a")), list(group("a"), a, direct)],
+  ["with new hidden entries", list(a), list(group("a"), a, direct, wrappedDirect)],
+  [
+    "with other types",
+    list(group("a"), a, b),
+    list({ ...group("a"), type: "urltest" }, a, { type: "block", tag: "b" }),
+  ],
+  ["that names a proxy which it lacks", list(group("a", "b"), a, b), list(group("a", "b"), a)],
+  ["that goes direct by default", list(a, direct), list(direct, a)],
+  ["without servers", list(a, direct), list(fragment, direct)],
+  ["with a direct outbound that was shown", list(a, { ...direct, tag: "d" }), list(a, { ...direct, tag: "e" })],
+  [
+    "with proxies under hidden names",
+    list(group("a"), a, direct),
+    { outbounds: [a, proxy("all")], endpoints: [wireguard("direct")], ...final("direct") },
+    {
+      outbounds: [group("a"), a, { ...proxy("all"), tag: "all (2)" }, direct],
+      endpoints: [wireguard("direct (2)")],
+      ...final("direct (2)"),
+    },
+  ],
+  [
+    "without a group's choice",
+    list(group("b", "direct", "a"), a, b, direct),
+    list(a),
+    list(group("a", "direct"), a, direct),
+  ],
+  [
+    "without a group's only proxy",
+    list(group("b", "direct"), a, b, direct),
+    list(a),
+    list(group("a", "direct"), a, direct),
+  ],
+  [
+    "whose rules would leave the direct outbound as the default",
+    { ...list(direct, a), ...final("a") },
+    { ...list(a), route: { rules: [] } },
+    { ...list(direct, a), route: { rules: [], final: "a" } },
+  ],
+  [
+    "of endpoints alone",
+    list(a, direct),
+    { endpoints: [wireguard("w")] },
+    { outbounds: [direct], endpoints: [wireguard("w")], ...final("w") },
+  ],
+])("a configuration %s is pasted, and the second time nothing changes", (_, stored, typed, saved = typed) => {
+  const once = save(JSON.stringify(stored), typed);
+  expect(JSON.parse(once)).toEqual(saved);
+  expect(save(once, typed)).toBe(once);
+});
+
+test("a pasted group and its rules lose the proxy that is then removed from the list", () => {
+  const typed = { ...list(group("a", "b"), b), ...final("a") };
+  const saved = save(JSON.stringify(list(a, b)), typed, [{ from: "a", to: null }]);
+  expect(JSON.parse(saved)).toEqual({ ...list(group("b"), b), ...final("b") });
+});
+
+test.each<[string, typed: object, reason: string, alsoStored?: object[]]>([
+  ["a proxy is made direct", list(a, { ...b, type: "direct" }), '"b" is direct'],
+  ["the direct outbound gets another name", list(a, { ...direct, tag: "d" }), '"d" is direct'],
+  ["it gets the name of a group", list(a, { ...direct, tag: "all" }), '"all" is direct'],
+  ["one that was shown does", list(a, { ...direct, tag: "all" }), '"all" is direct', [{ ...direct, tag: "d" }]],
+  ["it is made an endpoint", { outbounds: [a], endpoints: [direct] }, '"direct" is direct'],
+  ["nothing else is left", list(), "no server"],
+])("the edit is refused when %s", (_, typed, reason, more = []) => {
+  expect(() => save(JSON.stringify(list(group("a", "b", "direct"), a, b, direct, ...more)), typed)).toThrow(reason);
 });
