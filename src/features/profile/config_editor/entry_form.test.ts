@@ -3,6 +3,7 @@ import { isJsonObject, type JsonObject } from "../../../core/json/json.ts";
 import { parseJson } from "../../../core/json/parse_json.ts";
 import { writeJson } from "../../../core/json/write_json.ts";
 import { english } from "../../../core/localization/translations.ts";
+import { withMembers } from "../json_editor/member_options.ts";
 import { memberTemplates } from "../json_editor/outbound_templates.ts";
 import {
   entryOf,
@@ -77,13 +78,30 @@ test.each([
       },
     },
   ],
-  ["multiplex", { multiplex: { protocol: "yamux" } }, { multiplex: { enabled: true, protocol: "yamux" } }],
-  ["tls", { tls: { _enc: "kenc://AbC" } }, { tls: { _enc: "kenc://AbC" } }],
+  [
+    "reality",
+    { tls: { enabled: false, utls: { enabled: false }, reality: { enabled: false, public_key: "k" } } },
+    { tls: { enabled: true, utls: { enabled: true }, reality: { enabled: true, public_key: "k" } } },
+  ],
+  [
+    "tls",
+    { tls: { enabled: false, insecure: true, utls: { enabled: false }, reality: { enabled: false } } },
+    { tls: { enabled: true, insecure: true, utls: { enabled: false }, reality: { enabled: false } } },
+  ],
+  [
+    "multiplex",
+    { multiplex: { enabled: false, protocol: "yamux", brutal: { enabled: false } } },
+    { multiplex: { enabled: true, protocol: "yamux", brutal: { enabled: false } } },
+  ],
+  ["reality", { tls: null }, { tls: { enabled: true, reality: { enabled: true } } }],
+  ["reality", { tls: { _enc: "kenc://AbC" } }, { tls: expect.toSatisfy((it) => Object.keys(it).join() === "_enc") }],
   ["quic", { transport: { type: "ws", path: "/" } }, { transport: expect.toSatisfy((it) => !("path" in it)) }],
-])("the option %s is added to %j", (option, members, after) => {
+])("the option %s is added to %j, in the form and in the tree", (option, members, after) => {
   const entry = read(JSON.stringify({ type: "vless", tag: "A", ...members }));
-  const fields = withOption(formOf(entry), memberTemplates["config.outbounds"]?.get(option) as JsonObject);
-  expect(JSON.parse(writeJson(entryOf(fields, entry)))).toMatchObject(after);
+  const template = memberTemplates["config.outbounds"]?.get(option) as JsonObject;
+  const inForm = JSON.parse(writeJson(entryOf(withOption(formOf(entry), template), entry)));
+  expect(inForm).toMatchObject(after);
+  expect(JSON.parse(writeJson(withMembers(entry, template)))).toEqual(inForm);
 });
 
 test.each([

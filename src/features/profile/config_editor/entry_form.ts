@@ -2,6 +2,7 @@ import { isJsonList, isJsonNumber, isJsonObject, type Json, type JsonObject } fr
 import { parseJson } from "../../../core/json/parse_json.ts";
 import { writeJson } from "../../../core/json/write_json.ts";
 import type { Translations } from "../../../core/localization/translations.ts";
+import { isCompleted, switchesOf } from "../json_editor/member_options.ts";
 import { outboundTemplates } from "../json_editor/outbound_templates.ts";
 import { textIn } from "./config_entries.ts";
 
@@ -82,14 +83,21 @@ export function withField(fields: Fields, [name = "", ...rest]: FieldPath, field
   return new Map([...fields].filter(([other]) => other !== name));
 }
 
-/** An option replaces the members that it brings, but "tls" and "multiplex" only get what they lack. */
+/** What `withMembers` does to JSON. A form may hold texts that aren't JSON yet, and keeps them. */
 export function withOption(fields: Fields, option: JsonObject): Fields {
-  const added = Array.from(fieldsOf(option), ([name, field]) =>
-    name === "tls" || name === "multiplex"
-      ? ([name, completed(fields.get(name), field)] as const)
-      : ([name, field] as const),
+  const added = Array.from(
+    fieldsOf(option),
+    ([name, field]) => [name, isCompleted(name) ? completed(fields.get(name), field) : field] as const,
   );
-  return new Map([...fields, ...added]);
+  return switchesOf(option).reduce<Fields>(turnedOn, new Map([...fields, ...added]));
+}
+
+function turnedOn(fields: Fields, [name, ...rest]: FieldPath): Fields {
+  if (name === undefined) return new Map(fields).set("enabled", fieldOf(true));
+  const group = fields.get(name);
+  return group?.kind === "group"
+    ? new Map(fields).set(name, { ...group, fields: turnedOn(group.fields, rest) })
+    : fields;
 }
 
 function completed(own: Field | undefined, sample: Field): Field {

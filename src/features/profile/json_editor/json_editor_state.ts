@@ -6,6 +6,7 @@ import { writeJson } from "../../../core/json/write_json.ts";
 import { Delayed } from "./delayed.ts";
 import { findMatchingKeys } from "./find_matching_keys.ts";
 import { expandAllObjects, idOf, updateParentObjects, withoutItem } from "./json_tree.ts";
+import { withMembers } from "./member_options.ts";
 import type { NodeChoice } from "./node_menu.ts";
 import { stringifyData } from "./stringify_data.ts";
 
@@ -128,7 +129,7 @@ export class JsonEditorState {
     if (choice.kind === "delete") {
       this.#edit(removeAt(data, path), { expandedObjects: withoutItem(expandedObjects, path) });
     } else if (choice.kind === "members") {
-      this.#edit(changeAt(data, path, (node) => (isJsonObject(node) ? new Map([...node, ...choice.members]) : node)));
+      this.#edit(changeAt(data, path, (node) => (isJsonObject(node) ? withMembers(node, choice.members) : node)));
     } else {
       const node = jsonAt(data, path);
       const added = [...path, isJsonList(node) ? node.length : newKey];
