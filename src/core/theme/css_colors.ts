@@ -35,5 +35,8 @@ export const surface = (value: string) => ({ "--surface": value, backgroundColor
 /** What is chosen, in every list, menu, bar and group of buttons. */
 export const chosen = { backgroundColor: color.secondaryContainer, color: color.onSecondaryContainer };
 
+/** So much of one colour, and the rest of the other. */
+export const mix = (of: string, percent: number, other: string) => `color-mix(in srgb, ${of} ${percent}%, ${other})`;
+
 /** As much of a colour as lets what lies below shine through. */
-export const tint = (of: string, percent: number) => `color-mix(in srgb, ${of} ${percent}%, transparent)`;
+export const tint = (of: string, percent: number) => mix(of, percent, "transparent");

@@ -1,6 +1,6 @@
+import DotIcon from "@mui/icons-material/FiberManualRecordRounded";
 import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
-import type { Translations } from "../../../../core/localization/translations.ts";
 import { useTranslations } from "../../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../../core/state/react.tsx";
 import { cutAfter } from "../../../../core/theme/cut_after.ts";
@@ -14,6 +14,7 @@ import { ProxyCountryFlag } from "../proxy_country_flag.tsx";
 export function ProxyInfoHeader({ outbound }: { outbound: OutboundInfo }) {
   const t = useTranslations();
   const flag = useWatch(proxyFlagNotifierProvider);
+  const [status, tone] = statusOf(outbound);
   const type = OutboundInfoCard.typeWithoutStatus(outbound);
   return (
     <Box sx={{ display: "flex", alignItems: "center", gap: 2 }}>
@@ -23,7 +24,9 @@ export function ProxyInfoHeader({ outbound }: { outbound: OutboundInfo }) {
           <bdi>{OutboundInfoCard.ownName(outbound, t)}</bdi>
         </Typography>
         <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1, pt: 0.5 }}>
-          <ProxyStatus outbound={outbound} t={t} />
+          <StatusPill tone={tone} icon={<DotIcon color={tone} />}>
+            {t.pages.proxies.status[status]}
+          </StatusPill>
           {type && <StatusPill tone="neutral">{type}</StatusPill>}
         </Box>
       </Box>
@@ -31,16 +34,11 @@ export function ProxyInfoHeader({ outbound }: { outbound: OutboundInfo }) {
   );
 }
 
-function ProxyStatus({ outbound, t }: { outbound: OutboundInfo; t: Translations }) {
-  const texts = t.pages.proxies.status;
-  if (outbound.status === Status.CONNECTING) return <StatusPill tone="neutral">{texts.connecting}</StatusPill>;
-  if (outbound.status === Status.REGISTERING) return <StatusPill tone="neutral">{texts.registering}</StatusPill>;
-  if (outbound.status === Status.SEARCHING) return <StatusPill tone="neutral">{texts.searching}</StatusPill>;
-  if (outbound.status === Status.RECONNECTING) return <StatusPill tone="warning">{texts.reconnecting}</StatusPill>;
-  const hasFailed = outbound.status === Status.FAILED || OutboundInfoCard.isInvalid(outbound);
-  return hasFailed ? (
-    <StatusPill tone="error">{texts.failed}</StatusPill>
-  ) : (
-    <StatusPill tone="success">{texts.ready}</StatusPill>
-  );
+function statusOf(outbound: OutboundInfo) {
+  if (outbound.status === Status.CONNECTING) return ["connecting", "primary"] as const;
+  if (outbound.status === Status.REGISTERING) return ["registering", "primary"] as const;
+  if (outbound.status === Status.SEARCHING) return ["searching", "primary"] as const;
+  if (outbound.status === Status.RECONNECTING) return ["reconnecting", "warning"] as const;
+  if (outbound.status === Status.FAILED || OutboundInfoCard.isInvalid(outbound)) return ["failed", "error"] as const;
+  return ["ready", "success"] as const;
 }

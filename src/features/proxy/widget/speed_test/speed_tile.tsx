@@ -5,9 +5,11 @@ import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../../core/localization/use_translations.ts";
+import { color, mix } from "../../../../core/theme/css_colors.ts";
 import { longPress } from "../../../../core/widget/focus/long_press.ts";
 import { AnimatedSwitch } from "../../../../core/widget/motion/animated_switch.tsx";
 import { isBusy, type Measure } from "../../model/measure.ts";
+import type { MeasureColor } from "../../model/speed_text.ts";
 import { SpeedTestQueuedIcon } from "./speed_test_queued_icon.tsx";
 
 interface Props {
@@ -21,6 +23,9 @@ interface Props {
 }
 
 export function SpeedTile({ icon, label, unit, measure, onTap, onLongPress }: Props) {
+  const accent = accentOf(measure);
+  const isStale = measure.kind === "value" && measure.isStale;
+  const isPale = isStale || (measure.kind !== "value" && measure.kind !== "failed");
   return (
     <ButtonBase
       onClick={isBusy(measure) ? undefined : onTap}
@@ -33,8 +38,10 @@ export function SpeedTile({ icon, label, unit, measure, onTap, onLongPress }: Pr
         py: 1,
         px: 0.5,
         borderRadius: 4,
-        bgcolor: "surfaceContainerHighest",
+        bgcolor: mix(color[`${accent}Container`], isPale ? 30 : 80, color.surfaceContainerHighest),
         color: "onSurfaceVariant",
+        transition: "background-color 250ms linear",
+        "& > svg": { color: color[accent], opacity: isStale ? 0.45 : 1 },
       }}
     >
       {icon}
@@ -50,6 +57,9 @@ export function SpeedTile({ icon, label, unit, measure, onTap, onLongPress }: Pr
   );
 }
 
+const accentOf = (measure: Measure) =>
+  measure.kind === "value" ? measure.color : measure.kind === "failed" ? "error" : "primary";
+
 function Result({ measure, unit, hasTest }: { measure: Measure; unit: string; hasTest: boolean }) {
   const t = useTranslations();
   switch (measure.kind) {
@@ -61,18 +71,17 @@ function Result({ measure, unit, hasTest }: { measure: Measure; unit: string; ha
       return <CloseIcon color="error" titleAccess={t.pages.proxies.status.failed} />;
     case "none":
       return (
-        <Typography variant="labelMedium" color="primary">
+        <Typography variant="labelMedium" sx={{ color: ink.primary }}>
           {hasTest ? t.dialogs.proxyInfo.tapToTest : "—"}
         </Typography>
       );
     default:
       return (
-        <Box dir="ltr" sx={{ opacity: measure.isStale ? 0.6 : 1 }}>
+        <Box dir="ltr">
           <Typography
             variant="titleMedium"
             component="span"
-            color={measure.color}
-            sx={{ fontVariantNumeric: "tabular-nums" }}
+            sx={{ fontVariantNumeric: "tabular-nums", ...(measure.isStale ? stale : fresh)(measure.color) }}
           >
             {measure.text}
           </Typography>{" "}
@@ -83,3 +92,14 @@ function Result({ measure, unit, hasTest }: { measure: Measure; unit: string; ha
       );
   }
 }
+
+const ink = {
+  primary: color.onPrimaryContainer,
+  success: color.onSuccessContainer,
+  warning: color.onWarningContainer,
+  error: color.onErrorContainer,
+};
+
+const fresh = (accent: MeasureColor) => ({ color: ink[accent], fontWeight: 700 });
+/** Greyer and thinner: a paler number couldn't be read. */
+const stale = (accent: MeasureColor) => ({ color: mix(color[accent], 60, color.onSurfaceVariant), fontWeight: 400 });
