@@ -32,7 +32,7 @@ export function ShareWays({ shared: { text, isJson }, name }: { shared: SharedTe
   return (
     <>
       {!isShort && <Typography variant="bodySmall">{share.tooLargeToCopy}</Typography>}
-      <Box sx={{ display: "flex", flexWrap: "wrap", gap: 1 }}>
+      <Box sx={{ display: "flex", flexWrap: "wrap", gap: 0.75 }}>
         {isShort && (
           <>
             <Way

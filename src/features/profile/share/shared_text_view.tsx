@@ -1,13 +1,15 @@
+import SparklesIcon from "@mui/icons-material/AutoAwesomeRounded";
 import ErrorIcon from "@mui/icons-material/ErrorOutlineRounded";
 import OpenIcon from "@mui/icons-material/OpenInFullRounded";
 import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
 import LinearProgress from "@mui/material/LinearProgress";
 import Typography from "@mui/material/Typography";
-import { useCallback, useState } from "react";
+import { type ReactNode, useCallback, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer } from "../../../core/state/react.tsx";
+import { color, surface, tint } from "../../../core/theme/css_colors.ts";
 import { cutText } from "../../../core/utils/text/cut_text.ts";
 import { Skeleton } from "../../../core/widget/motion/skeleton.tsx";
 import { StatusPill } from "../../../core/widget/status_pill.tsx";
@@ -32,13 +34,11 @@ interface Props {
 export function SharedTextView({ name, shared, method, isBusy }: Props) {
   const t = useTranslations().pages.profiles.share.mode;
   return (
-    <Box component="section" aria-busy={isBusy} sx={{ display: "grid", gap: 1.5 }}>
-      <Box>
-        <Typography variant="titleSmall" component="h3" color="primary">
-          {t.result}
-        </Typography>
-        <Box sx={{ height: 2, mt: 0.5 }}>{isBusy && <LinearProgress sx={{ height: 2 }} />}</Box>
-      </Box>
+    <ResultCard isBusy={isBusy}>
+      <Typography variant="titleSmall" component="h3" color="textPrimary" sx={heading}>
+        <SparklesIcon color="primary" sx={{ fontSize: 16 }} />
+        {t.result}
+      </Typography>
       {shared?.ok === false && <ErrorLine>{shared.failure}</ErrorLine>}
       {!shared && <Skeleton width={qrSize()} height={qrSize()} />}
       {shared?.ok && (
@@ -49,9 +49,28 @@ export function SharedTextView({ name, shared, method, isBusy }: Props) {
           <ShareWays shared={shared.value} name={name} />
         </Box>
       )}
+    </ResultCard>
+  );
+}
+
+const heading = { display: "flex", alignItems: "center", gap: 1, fontWeight: 700 };
+
+function ResultCard({ isBusy, children }: { isBusy: boolean; children: ReactNode }) {
+  return (
+    <Box component="section" aria-busy={isBusy} sx={edge}>
+      <Box sx={{ ...surface(color.surfaceContainerLow), borderRadius: "18.5px", overflow: "clip" }}>
+        <Box sx={{ height: 2 }}>{isBusy && <LinearProgress sx={{ height: 2 }} />}</Box>
+        <Box sx={{ display: "grid", gap: 1, p: 1.5, pt: 1 }}>{children}</Box>
+      </Box>
     </Box>
   );
 }
+
+const edge = {
+  p: "1.5px",
+  borderRadius: 5,
+  background: `linear-gradient(to bottom right, ${tint(color.primary, 55)}, ${tint(color.tertiary, 45)})`,
+};
 
 /** A stale code only keeps its place: a camera would read it however pale it is. */
 function Code({ shared: { text, isJson, qrText }, isStale }: { shared: SharedText; isStale: boolean }) {
