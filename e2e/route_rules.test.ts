@@ -95,6 +95,22 @@ browserTest(
   },
 );
 
+browserTest("a rule's apps are cleared from the menu, once there are some", async () => {
+  const { open } = await startApp(signedIn);
+  const page = await open("/settings/routing-options/rule/new/package-names");
+  const { tap } = userOf(page);
+  const app = (checked: boolean) => page.getByRole("checkbox", { name: "Calendar", checked });
+  const clear = (disabled: boolean) => page.getByRole("menuitem", { name: "Clear all selections", disabled });
+
+  await app(false).click();
+  await app(true).waitFor();
+  await tap("Show more");
+  await clear(false).click();
+  await app(false).waitFor();
+  await tap("Show more");
+  await clear(true).waitFor();
+});
+
 browserTest("a rule is stored once, whether the disk is full or slow", async () => {
   const { device, open } = await startApp(signedIn);
   const page = await open("/settings/routing-options");

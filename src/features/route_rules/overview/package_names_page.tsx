@@ -1,4 +1,4 @@
-import ClearAllIcon from "@mui/icons-material/ClearAllRounded";
+import MoreVertIcon from "@mui/icons-material/MoreVertRounded";
 import OutsideIcon from "@mui/icons-material/RemoveModeratorRounded";
 import Box from "@mui/material/Box";
 import IconButton from "@mui/material/IconButton";
@@ -8,6 +8,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import type { AppPackageInfo } from "../../../core/platform/device.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useWatch } from "../../../core/state/react.tsx";
+import { AdaptiveMenu } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { installedAppsProvider } from "../../app_based_routing/data/installed_apps.ts";
 import { publishedLists } from "../../app_based_routing/notifier/app_based_routing.ts";
 import { AppTile } from "../../app_based_routing/widget/app_tile.tsx";
@@ -42,18 +43,14 @@ function RuleApps({ orderId }: { orderId: OrderId }) {
       filter={filter}
       apps={installed && filter.shown}
       menu={
-        <Tooltip title={clearAllSelections}>
-          <span>
-            <IconButton
-              edge="end"
-              disabled={chosen.length === 0}
-              onClick={() => notifier.reset()}
-              aria-label={clearAllSelections}
-            >
-              <ClearAllIcon />
+        <AdaptiveMenu
+          items={[{ title: clearAllSelections, disabled: chosen.length === 0, onTap: () => notifier.reset() }]}
+          builder={(toggleMenu) => (
+            <IconButton edge="end" onClick={toggleMenu} aria-label={t.common.showMore}>
+              <MoreVertIcon />
             </IconButton>
-          </span>
-        </Tooltip>
+          )}
+        />
       }
     >
       {(app) => {
