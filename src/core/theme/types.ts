@@ -30,6 +30,12 @@ declare module "@mui/material/Typography" {
   }
 }
 
+declare module "@mui/material/Switch" {
+  interface SwitchPropsColorOverrides {
+    alarm: true;
+  }
+}
+
 declare module "@mui/material/Button" {
   interface ButtonPropsVariantOverrides {
     tonal: true;

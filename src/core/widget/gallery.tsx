@@ -245,6 +245,7 @@ function Blocks({ mode, onMode, onLocale }: { mode: AppThemeMode; onMode: () => 
         <Radio name="radio" defaultChecked />
         <Radio name="radio" />
         <Switch defaultChecked />
+        <Switch defaultChecked color="alarm" />
         <Switch />
         <Switch defaultChecked disabled />
         <Slider defaultValue={40} aria-label="Slider" />

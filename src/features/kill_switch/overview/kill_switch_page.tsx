@@ -48,6 +48,7 @@ export default function KillSwitchPage() {
       <Section title={t.options}>
         <SettingRow
           kind="switch"
+          switchColor="alarm"
           icon={<LanIcon />}
           title={t.allowLan}
           subtitle={t.allowLanSubtitle}
@@ -56,6 +57,7 @@ export default function KillSwitchPage() {
         />
         <SettingRow
           kind="switch"
+          switchColor="alarm"
           icon={<AltRouteIcon />}
           title={t.customRouting}
           subtitle={t.customRoutingSubtitle}
@@ -63,12 +65,14 @@ export default function KillSwitchPage() {
           onChange={(isOn) => start(() => setKillSwitchCustomRouting(app, isOn))}
         />
         <SwitchPreferenceWidget
+          switchColor="alarm"
           icon={<TouchAppIcon />}
           title={t.hold}
           subtitle={t.holdSubtitle}
           preference={ConfigOptions.killSwitchHold}
         />
         <SwitchPreferenceWidget
+          switchColor="alarm"
           icon={<TuneIcon />}
           title={t.quick}
           subtitle={t.quickSubtitle}

@@ -39,7 +39,7 @@ export function KillSwitchHero() {
           </Typography>
         </AnimatedSwitch>
       </Box>
-      <Switch checked={isOn} inert />
+      <Switch checked={isOn} color="alarm" inert />
     </ButtonBase>
   );
 }

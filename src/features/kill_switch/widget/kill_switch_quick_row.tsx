@@ -21,6 +21,7 @@ export function KillSwitchQuickRow() {
   return (
     <SettingRow
       kind="switch"
+      switchColor="alarm"
       icon={<KillSwitchIcon on={isOn} size={24} />}
       title={t.title}
       subtitle={isOn ? <Tips /> : t.subtitle}
