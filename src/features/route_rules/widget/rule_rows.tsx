@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
@@ -9,6 +10,7 @@ import { choiceName } from "../model/choice_name.ts";
 import type { RuleEnum } from "../model/rule_enum.ts";
 import { type OrderId, ruleNotifierProvider } from "../notifier/rule_notifier.ts";
 import { ProxyFilterEditor } from "./proxy_filter_editor.tsx";
+import { NotAvailableWarning, OnlyTunModeWarning } from "./rule_warnings.tsx";
 import { SettingGenericList } from "./setting_generic_list.tsx";
 
 interface Props {
@@ -67,11 +69,11 @@ export function RuleRows({ orderId, rule, name, onLocked }: Props) {
       );
   };
 
-  const list = (ruleEnum: RuleEnum, subtitle?: string) => {
+  const list = (ruleEnum: RuleEnum, warning?: ReactNode) => {
     const place = { orderId: `${orderId ?? "new"}` };
     const edit = () =>
       ruleEnum === "packageName" ? router.go("packageNames", place) : router.go("genericList", { ...place, ruleEnum });
-    return <SettingGenericList {...{ rule, ruleEnum, subtitle }} onEdit={onLocked ? undefined : edit} />;
+    return <SettingGenericList {...{ rule, ruleEnum, warning }} onEdit={onLocked ? undefined : edit} />;
   };
   return (
     <>
@@ -91,10 +93,11 @@ export function RuleRows({ orderId, rule, name, onLocked }: Props) {
         )}
       </Section>
       <Section>{list("ruleSet")}</Section>
-      <Section title={t.onlyTunMode}>
+      <OnlyTunModeWarning />
+      <Section>
         {list("packageName")}
-        {list("processName", t.notAvailableInThisPlatform)}
-        {list("processPath", t.notAvailableInThisPlatform)}
+        {list("processName", <NotAvailableWarning />)}
+        {list("processPath", <NotAvailableWarning />)}
       </Section>
       <Section>
         <SettingRow

@@ -1,6 +1,7 @@
 import OpenInFullIcon from "@mui/icons-material/OpenInFullRounded";
 import IconButton from "@mui/material/IconButton";
 import Tooltip from "@mui/material/Tooltip";
+import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
@@ -15,13 +16,13 @@ import { SettingDetailChips } from "./setting_detail_chips.tsx";
 interface Props {
   rule: Rule;
   ruleEnum: RuleEnum;
-  subtitle?: string;
+  warning?: ReactNode;
   /** Left out where the list can only be read. */
   onEdit?: (() => void) | undefined;
 }
 
 /** A list of a rule: how long it is, and how it begins. */
-export function SettingGenericList({ rule, ruleEnum, subtitle, onEdit }: Props) {
+export function SettingGenericList({ rule, ruleEnum, warning, onEdit }: Props) {
   const t = useTranslations();
   const dialogs = useWatch(dialogNotifierProvider);
   const title = RuleEnum.present(ruleEnum, t);
@@ -45,8 +46,8 @@ export function SettingGenericList({ rule, ruleEnum, subtitle, onEdit }: Props) 
   return (
     <SettingRow
       kind="input"
+      overline={warning}
       title={isEmpty ? title : `${title} (${values.length})`}
-      subtitle={subtitle}
       value={isEmpty ? "0" : <SettingDetailChips details={details} />}
       buttons={isEmpty || !onEdit ? [] : [showAllButton]}
       onClick={onEdit ?? (isEmpty ? () => {} : showAll)}
