@@ -56,6 +56,10 @@ export class PreferencesNotifier<T> extends Notifier<T> {
     return this.entry.read(this.#preferences, getDefault && (() => getDefault(this.ref)));
   }
 
+  protected get preferences(): SharedPreferences {
+    return this.#preferences;
+  }
+
   /** Whether the value was stored; never fails. The user is told when the device refuses it. */
   async update(value: T, options?: WriteOptions): Promise<boolean> {
     if (this.#isOptimistic) this.state = value;

@@ -13,11 +13,13 @@ import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier
 import { openedProfileFilesProvider } from "../../profile/notifier/opened_profile_files.ts";
 import { ovpnPromptProvider } from "../../profile/notifier/ovpn_prompt.ts";
 import { deepSearchPromptProvider } from "../../proxy/notifier/deep_search_prompt.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
 
 /** What works as long as the app runs, whatever the user looks at. */
 const services: readonly AnyProvider[] = [
   refusedWriteNoticeProvider,
+  ConfigOptions.allowConnectionFromLan, // turns itself off if its password got lost
   foregroundProfilesUpdateNotifierProvider,
   configOptionNotifierProvider,
   chainProfileNotifierProvider("extraSecurity"),

@@ -18,6 +18,10 @@ const port = new PreferencesEntry("app-proxy-port", 0, {
 });
 const secret = new PreferencesEntry("app-proxy-secret", "", { area: "protected", isQuiet: true });
 
+/** The secret is stored before its port, so a port alone means that the protected preferences got lost. */
+export const isAppProxySecretLost = (preferences: SharedPreferences) =>
+  port.read(preferences) !== 0 && secret.read(preferences) === "";
+
 /** Systems give ports from 32,768 on to outgoing connections; one of these might be taken when the core starts. */
 const randomPort = () => 20_000 + secureRandomBelow(12_768);
 

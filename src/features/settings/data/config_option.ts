@@ -12,6 +12,11 @@ export interface ConfigOptionSettings<T> extends PreferenceOptions<T> {
   readonly isShared?: boolean;
   /** A text of the user's own, which an anonymous export leaves out. */
   readonly isPersonal?: boolean;
+  /** For an option that has more to do than to store its value. */
+  readonly notifier?: new (
+    entry: PreferencesEntry<T>,
+    settings: PreferenceOptions<T>,
+  ) => PreferencesNotifier<T>;
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: stands for options of every type
@@ -26,9 +31,9 @@ export class ConfigOption<T> extends Provider<T, PreferencesNotifier<T>> {
   readonly #coreNames: Readonly<Record<string, string>> | undefined;
 
   constructor(key: string, defaultValue: T, settings: ConfigOptionSettings<T> = {}) {
-    const { sentAs = key, coreNames, isShared = true, isPersonal = false } = settings;
+    const { sentAs = key, coreNames, isShared = true, isPersonal = false, notifier = PreferencesNotifier } = settings;
     const entry = new PreferencesEntry(key, defaultValue, settings);
-    super(() => new PreferencesNotifier(entry, settings));
+    super(() => new notifier(entry, settings));
     this.entry = entry;
     this.isShared = isShared;
     this.isPersonal = isPersonal;

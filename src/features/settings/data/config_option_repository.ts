@@ -1,6 +1,7 @@
 import type { JsonObject } from "@bufbuild/protobuf";
 import { english, type Translations } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
+import { infraLogger } from "../../../core/logger/logger.ts";
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import { jsonImporterProvider } from "../../../core/notification/json_importer.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
@@ -14,9 +15,12 @@ import { type Result, success } from "../../../core/utils/result.ts";
 import type { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
 import { applyProfileOverride } from "../../profile/data/apply_profile_override.ts";
 import { type ConfigOptionFailure, ConfigOptionUnexpectedFailure } from "../model/config_option_failure.ts";
+import type { AnyConfigOption } from "./config_option.ts";
 import { finishOptions, userOptionsProvider } from "./core_options.ts";
 import { optionTable } from "./option_table.ts";
 import { readOptions, sharedOptions, writeOptions } from "./options_file.ts";
+
+const logger = infraLogger("ConfigOptionRepository");
 
 export class ConfigOptionRepository {
   readonly #ref: Ref;
@@ -75,12 +79,23 @@ export class ConfigOptionRepository {
       const { common, dialogs } = this.#t;
       const question = { title: common.msg.import.confirm, message: dialogs.confirmation.settings.import.msg };
       if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return false;
-      const stored = await Promise.all(
-        options.map(([option, value]) => this.#ref.read(option.notifier).update(value, { isQuiet: true })),
-      );
-      if (stored.includes(false)) throw new Error("not all options could be stored");
+      if (!(await this.#storeAll(new Map(options)))) throw new Error("not all options could be stored");
       return true;
     });
+  }
+
+  /** Sharing goes on last, and without a password only if the import says so: an anonymous export doesn't tell. */
+  async #storeAll(values: ReadonlyMap<AnyConfigOption, unknown>): Promise<boolean> {
+    const { allowConnectionFromLan: sharing, lanSharingPassword: password } = optionTable;
+    const store = (option: AnyConfigOption) =>
+      this.#ref.read(option.notifier).update(values.get(option), { isQuiet: true });
+    const turnsSharingOn = values.get(sharing) === true;
+    const first = [...values.keys()].filter((option) => !(turnsSharingOn && option === sharing));
+    if ((await Promise.all(first.map(store))).includes(false)) return false;
+    if (!turnsSharingOn) return true;
+    if (values.has(password) || this.#ref.read(password) !== "") return store(sharing);
+    logger.warning(`left out the imported option [${sharing.entry.key}], which came without its password`);
+    return true;
   }
 
   get #t(): Translations {

@@ -15,12 +15,12 @@ import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import { speedTestDirections } from "../../../singbox/model/speed_test_direction.ts";
 import { WarpTunnel } from "../../../singbox/model/warp_tunnel.ts";
 import { ConfigOption, type ConfigOptionSettings } from "./config_option.ts";
+import { lanSharing, lanSharingPassword } from "./lan_sharing.ts";
 
 const isPort = (port: number) => port >= 1024 && port <= 65535;
 const isDnsAddress = (text: string) => text === "local" || dnsHost(text) !== null;
 const isNothingOrUrl = (text: string) => text === "" || isUrl(text);
 const isHttpUrl = (text: string) => isUrl(text) && /^\s*https?:/i.test(text);
-const isNothingOrSecret = (text: string) => text === "" || text.length >= 4;
 
 const hopNames = oneOf(Object.keys(ChainStatus.names) as ChainStatus[]);
 const hop: StoredForm<ChainStatus> = {
@@ -38,7 +38,6 @@ const trimmed = asText(
 const ranges = { validator: (all: readonly string[]) => all.every(isIpCidr), isPersonal: true };
 const dnsServer = { form: trimmed, validator: isDnsAddress, isPersonal: true };
 const testUrl = { form: trimmed, validator: isHttpUrl, isPersonal: true };
-const secret = { validator: isNothingOrSecret, isPersonal: true, area: "protected" } as const;
 const warpTunnel = { form: oneOf(WarpTunnel.names), sentAs: null };
 const profileId = { form: optional(formOf("")), sentAs: null, isShared: false };
 
@@ -79,8 +78,8 @@ export const optionTable = {
   mixedPort: option("mixed-port", 12334, { validator: isPort }),
   localProxyInVpn: option("local-proxy-in-vpn", false),
   localProxyAuth: option("local-proxy-auth", false),
-  lanSharingPassword: option("lan_sharing_password", "", { ...secret, sentAs: "lan-sharing-password" }),
-  allowConnectionFromLan: option("allow-connection-from-lan", false),
+  lanSharingPassword,
+  allowConnectionFromLan: lanSharing,
   lanSharingPort: option("lan-sharing-port", 12338, { validator: isPort }),
   hideLocalProxyOnPick: option("hide-local-proxy-on-pick", false, { sentAs: null }),
   killSwitch: option("kill-switch", false, { isShared: false }),
