@@ -1,13 +1,16 @@
 import { firstValueFrom } from "rxjs";
 import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { answerForTest } from "../../../../testing/answer_for_test.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
+import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import { logOut } from "./account.ts";
 import { loginNotifierProvider } from "./login_notifier.ts";
 
 const device = createDevice();
@@ -50,4 +53,18 @@ test("whoever signs in can connect with the best plan at once", async () => {
   expect(app.read(Preferences.loggedIn)).toBe(true);
   expect(app.read(Preferences.portalEmail)).toBe("mina@larkfell.example");
   expect(await profiles()).toEqual(["Aurora Plus, active", "Aurora Mini"]);
+});
+
+test("a damaged rule file is reset on the way in, but only if the user agrees", async () => {
+  await logOut(app);
+  const { files } = device.connect();
+  const path = `${(await app.read(appDirectoriesProvider.future)).baseDir}/route_rule.proto`;
+  await files.write(path, new Uint8Array([255, 255]));
+  const answers = [false, true];
+  answerForTest(app, () => answers.shift());
+
+  expect(await signIn("mina@larkfell.example", "larkfell")).toBe("The routing rules can’t be read");
+  expect([...(await files.read(path))]).toEqual([255, 255]);
+  expect(await signIn("mina@larkfell.example", "larkfell")).toBeUndefined();
+  expect(app.read(Preferences.loggedIn)).toBe(true);
 });
