@@ -1,4 +1,5 @@
 import { defer, type Observable, of, tap } from "rxjs";
+import { appLogger } from "../../../core/logger/logger.ts";
 import { asyncError } from "../../../core/state/async_value.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider } from "../../../core/state/provider.ts";
@@ -8,6 +9,8 @@ import type { ConnectionList } from "../../../korvanecore/generated/kcore/connec
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { reopenWithBackoff } from "../../../korvanecore/reopen_with_backoff.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
+
+const logger = appLogger("ConnectionsNotifier");
 
 /** What goes through the tunnel, anew every second; none while the core does not run. */
 export class ConnectionsNotifier extends AsyncNotifier<ConnectionList | null> {
@@ -19,7 +22,8 @@ export class ConnectionsNotifier extends AsyncNotifier<ConnectionList | null> {
     const error = (reason: unknown) => {
       this.state = asyncError(reason);
     };
-    return reopenWithBackoff(defer(() => core.watchConnections()).pipe(tap({ error })));
+    const lists = defer(() => core.watchConnections()).pipe(tap({ error }));
+    return reopenWithBackoff(lists, { log: { logger, name: "connections" } });
   }
 
   /** Closes one connection, or all of them; a failure tells why not. */

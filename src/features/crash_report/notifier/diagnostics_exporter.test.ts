@@ -1,11 +1,17 @@
 import { strFromU8, unzipSync } from "fflate";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
+import { logRing } from "../../../core/logger/log_ring.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
+import type { AnyProvider } from "../../../core/state/provider.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { connectionsNotifierProvider } from "../../connections/notifier/connections_notifier.ts";
+import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
+import { proxiesOverviewNotifierProvider } from "../../proxy/notifier/proxies_overview_notifier.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { statsNotifierProvider } from "../../stats/notifier/stats_notifier.ts";
 import { diagnosticsExporterProvider } from "./diagnostics_exporter.ts";
 
 const device = createDevice();
@@ -92,4 +98,22 @@ test("without a running core a report still has the rest, and of long logs the e
     proxies: { error: expect.any(String) },
     profiles: { count: 1 },
   });
+});
+
+test("a report tells which of the core's streams ended, and when each is opened again", async () => {
+  if (user.status?.name === "disconnected") await user.tap();
+  device.scenarios.turn("streams-cut");
+  onTestFinished(() => device.scenarios.turn("streams-cut", false));
+  const streams: Readonly<Record<string, AnyProvider>> = {
+    stats: statsNotifierProvider,
+    connections: connectionsNotifierProvider,
+    "active proxy": mainOutboundsNotifierProvider,
+    proxies: proxiesOverviewNotifierProvider,
+  };
+  for (const stream of Object.values(streams)) onTestFinished(user.app.listen(stream, () => {}));
+  await expect.poll(() => logRing.view("app", "FINE", "stats stream ended").length).toBeGreaterThan(1);
+  const log = (await exportReport("")).handedOver["app-logs.txt"];
+  for (const name of Object.keys(streams))
+    expect(log).toContain(`${name} stream ended, resubscribing in 0:00:02.000000`);
+  expect(log).toMatch(/StatsNotifier.* resubscribing in 0:00:04\.000000/);
 });

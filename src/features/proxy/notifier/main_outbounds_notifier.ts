@@ -21,6 +21,7 @@ import { serviceRunningProvider } from "../../connection/notifier/service_runnin
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
 import { isValidDelay } from "../model/outbound_info_card.ts";
+import { isRuleGroupTag } from "../model/outbound_tags.ts";
 import type { ProxyFailure } from "../model/proxy_failure.ts";
 
 const logger = appLogger("MainOutboundsNotifier");
@@ -44,7 +45,7 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
       this.#isAutoModeTried = false;
       return repository.watchActiveProxies().pipe(filter((result) => result.ok));
     });
-    return reopenWithBackoff(lists).pipe(
+    return reopenWithBackoff(lists, { log: { logger, name: "active proxy" } }).pipe(
       map(({ value }) => value),
       tap((list) => {
         this.#feel(list);
@@ -65,9 +66,8 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
 
   /** Selects what the user picked by hand. In the main group that replaces a goal which is still pending. */
   async select(groupTag: string, outboundTag: string): Promise<Result<void, ProxyFailure>> {
-    const isMain = groupTag === this.state.value?.items[0]?.tag;
     const result = await this.ref.read(proxyRepositoryProvider).selectProxy(groupTag, outboundTag);
-    if (result.ok && isMain) await this.#clearPendingAutoMode();
+    if (result.ok && !isRuleGroupTag(groupTag)) await this.#clearPendingAutoMode();
     return result;
   }
 

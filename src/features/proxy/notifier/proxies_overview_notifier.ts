@@ -48,7 +48,10 @@ export class ProxiesOverviewNotifier extends AsyncNotifier<OutboundGroup | null>
     const repository = ref.read(proxyRepositoryProvider);
     // A stream that ends without a word must not leave the page loading.
     const results = defer(() => repository.watchProxies()).pipe(defaultIfEmpty(null));
-    const groups = reopenWithBackoff(results, (result) => result !== null).pipe(
+    const groups = reopenWithBackoff(results, {
+      log: { logger, name: "proxies" },
+      resetsDelay: (result) => result !== null,
+    }).pipe(
       map((result) => {
         if (result?.ok === false) logger.warning("error receiving proxies", result.failure);
         this.#lastList = result?.ok ? result.value : undefined;
