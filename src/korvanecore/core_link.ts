@@ -112,7 +112,10 @@ export class CoreLink {
 
   /** Applies a new configuration and new options by a hot reload, or by a restart if that fails. */
   async reload(path: string, name: string, disableMemoryLimit: boolean): Promise<Result<void, string>> {
-    const isCancelled = this.#watchForStop();
+    const { askedStops, isServiceStarted } = this.#statuses;
+    if (!isServiceStarted) return success(); // it was stopped while the reload was being prepared
+    const isStopCalled = this.#watchForStop();
+    const isCancelled = () => isStopCalled() || this.#statuses.askedStops !== askedStops;
     const request = { path, name, disableMemoryLimit };
     this.logger.debug("hot reloading");
     try {

@@ -23,6 +23,8 @@ export class CoreStatuses {
   );
   /** Counts the published stops. An operation reads it when it begins and passes it to `publishStop`. */
   stops = 0;
+  /** Counts the stops that the host was asked for, also from outside of the app. */
+  askedStops = 0;
   /** True while the host reports the service as started, which means that the background core answers. */
   isServiceStarted = false;
 
@@ -98,6 +100,7 @@ export class CoreStatuses {
         this.report(new CoreStarting());
         break;
       case "stopping":
+        this.askedStops++;
         this.report(new CoreStopping());
         break;
       case "started":

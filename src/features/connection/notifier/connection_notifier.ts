@@ -23,7 +23,7 @@ import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider } from "../../../core/state/provider.ts";
 import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
-import { success } from "../../../core/utils/result.ts";
+import { failure, success } from "../../../core/utils/result.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import { stopTimeout, stopTimeoutText } from "../../../korvanecore/core_interface/core_interface_mobile.ts";
 import {
@@ -48,6 +48,9 @@ import {
 
 const logger = appLogger("ConnectionNotifier");
 
+/** The stop with which a restart begins. It is told from other stops by its identity. */
+const restarting = new Disconnecting();
+
 /**
  * Connects, disconnects and reconnects the tunnel, and publishes its status. No other code does so.
  *
@@ -62,6 +65,8 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
   readonly #reloads = new TaskQueue();
   /** A profile that changed while the tunnel was starting. It is loaded once the tunnel runs. */
   #deferredProfile: ProfileEntity | undefined;
+  /** Why the tunnel is still there although the user has stopped it. Their stop holds until the tunnel has ended. */
+  #failedUserStop: ConnectionFailure | undefined;
 
   build(): Observable<ConnectionStatus> {
     const { ref } = this;
@@ -84,12 +89,22 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     );
   }
 
+  /** Whether the tunnel is on its way to an end, and not just to a new start. */
+  get isStoppingForGood(): boolean {
+    return this.#status instanceof Disconnecting && this.#status !== restarting;
+  }
+
+  /** Whether the tunnel runs, and doesn't just hang in a stop. */
+  get staysUp(): boolean {
+    return this.#status?.isRunning === true && !(this.#status instanceof NotResponding);
+  }
+
   /** Handles a tap on the connect button. */
   async toggleConnection(): Promise<void> {
     const status = this.#status;
     const haptics = this.ref.read(hapticServiceProvider);
     if (!status) return;
-    if (status instanceof Disconnecting) return logger.warning("switching status, debounce");
+    if (this.isStoppingForGood) return logger.warning("switching status, debounce");
     if (status instanceof Disconnected) {
       void haptics.lightImpact();
       await this.#connect();
@@ -97,7 +112,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     }
     void haptics.mediumImpact();
     this.#setStartedByUser(false);
-    return this.#disconnect();
+    return this.#disconnect({ isByUser: true });
   }
 
   /** Reloads a running tunnel with this profile and the current options. Without a profile the tunnel stops. */
@@ -107,13 +122,15 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
 
   /** Reloads like `reconnect`, and returns the result. The user has already been shown a failure. */
   async reload(profile: ProfileEntity): ConnectionResult {
-    const status = this.#status;
-    this.#deferredProfile = status instanceof Connecting ? profile : undefined;
-    if (!status?.isRunning) return success();
+    this.#deferredProfile = this.#status instanceof Connecting ? profile : undefined;
+    if (!this.staysUp) return success();
+    if (this.#failedUserStop) return this.#decline(this.#failedUserStop);
     const { signal } = this.#attempt;
     // Reloads are queued, because an older profile could otherwise be applied last.
     return this.#reloads.run(async () => {
-      if (signal.aborted) return success();
+      // A stop from outside of the app, such as the notification's, aborts no attempt.
+      const isStillWanted = this.staysUp || this.#status instanceof Connecting;
+      if (signal.aborted || !isStillWanted) return success();
       logger.info("reconnecting");
       this.#setStartedByUser(true);
       const result = await this.#repository.reconnect(profile, signal);
@@ -125,7 +142,9 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
 
   /** Stops the tunnel and starts it again, for options that a running tunnel can't apply. */
   async restart(): ConnectionResult {
-    const attempt = this.#beginAttempt(new Disconnecting());
+    if (!this.staysUp) return success();
+    if (this.#failedUserStop) return this.#decline(this.#failedUserStop);
+    const attempt = this.#beginAttempt(restarting);
     const result = await this.#repository.disconnect();
     if (!result.ok) {
       logger.warning("the core did not stop in time", result.failure);
@@ -150,6 +169,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
 
   async #connect(): ConnectionResult {
     const attempt = this.#beginAttempt();
+    this.#failedUserStop = undefined;
     const result = await exceptionHandler(async () => {
       const profile = await this.ref.read(activeProfileProvider.future);
       if (attempt.aborted) return success();
@@ -171,11 +191,14 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     return result;
   }
 
-  async #disconnect() {
+  async #disconnect({ isByUser = false } = {}) {
     const attempt = this.#beginAttempt(new Disconnecting());
     const result = await this.#repository.disconnect();
     if (attempt.aborted) return;
-    if (!result.ok) return this.#failStop(result.failure);
+    if (!result.ok) {
+      if (isByUser) this.#failedUserStop = result.failure;
+      return this.#failStop(result.failure);
+    }
     // A stop that was asked for is no failure, whatever the core says.
     this.#coreStatus = new Disconnected();
     this.#setPending();
@@ -194,6 +217,12 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     this.#reportFailure("error disconnecting", failure);
   }
 
+  /** The tunnel looks well, so the user has to hear why it takes no change. */
+  #decline(reason: ConnectionFailure) {
+    this.#reportFailure("not reconnecting after the user's stop", reason);
+    return failure(reason);
+  }
+
   get #repository(): ConnectionRepository {
     return this.ref.read(connectionRepositoryProvider);
   }
@@ -207,6 +236,8 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     // The first failure names the cause of a stop, so later reports don't replace it.
     const isExplained = this.#coreStatus instanceof Disconnected && this.#coreStatus.connectionFailure !== undefined;
     if (!(isExplained && status instanceof Disconnected)) this.#coreStatus = status;
+    if (status instanceof Disconnected) this.#failedUserStop = undefined;
+    if (status instanceof Disconnecting) this.#deferredProfile = undefined;
     if (status.isRunning && this.#deferredProfile) void this.reconnect(this.#deferredProfile);
   }
 

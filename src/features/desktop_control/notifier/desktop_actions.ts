@@ -3,10 +3,10 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
-import { Disconnected, Disconnecting } from "../../connection/model/connection_status.ts";
+import { Disconnected } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { proxyUser } from "../../local_proxy/model/proxy_links.ts";
-import { proxyRepositoryProvider } from "../../proxy/data/proxy_repository.ts";
+import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { windowNotifierProvider } from "../../window/notifier/window_notifier.ts";
 import type { LocalProxyEndpoint } from "../model/terminal_proxy_command.ts";
@@ -43,7 +43,7 @@ const serviceModeAllowed = (ref: Reader, mode: ServiceMode) =>
 const takesAllTraffic = (mode: ServiceMode) => mode === "tun" || mode === "router";
 
 export async function selectProxyFromDesktop(ref: Reader, groupTag: string, proxyTag: string): Promise<ErrorText> {
-  const result = await ref.read(proxyRepositoryProvider).selectProxy(groupTag, proxyTag);
+  const result = await ref.read(mainOutboundsNotifierProvider.notifier).select(groupTag, proxyTag);
   if (result.ok) return null;
   logger.warning(`selecting [${proxyTag}] in [${groupTag}] failed`, result.failure);
   return String(result.failure);
@@ -62,13 +62,14 @@ async function connectFromDesktop(ref: Reader): Promise<ErrorText> {
 
 async function disconnectFromDesktop(ref: Reader): Promise<ErrorText> {
   const status = await ref.read(connectionNotifierProvider.future);
-  if (status instanceof Disconnected || status instanceof Disconnecting) return null;
+  const connection = ref.read(connectionNotifierProvider.notifier);
+  if (status instanceof Disconnected || connection.isStoppingForGood) return null;
   if (ref.read(ConfigOptions.killSwitchHoldToStop)) {
     const { stopHint } = readTranslations(ref).pages.killSwitch;
     await ref.read(windowNotifierProvider.notifier).show();
     ref.read(inAppNotificationControllerProvider).showInfoToast(stopHint);
     return stopHint;
   }
-  await ref.read(connectionNotifierProvider.notifier).toggleConnection();
+  await connection.toggleConnection();
   return null;
 }

@@ -4,7 +4,7 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { Disconnected, Disconnecting } from "../../connection/model/connection_status.ts";
+import { Disconnected } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
@@ -75,9 +75,10 @@ async function setToggle(ref: Reader, key: string, state: string | undefined) {
 
 async function setConnection(ref: Reader, isOn: boolean) {
   const status = await ref.read(connectionNotifierProvider.future);
-  if (status instanceof Disconnecting || status instanceof Disconnected !== isOn) return;
+  const connection = ref.read(connectionNotifierProvider.notifier);
+  if (connection.isStoppingForGood || status instanceof Disconnected !== isOn) return;
   if (!isOn && ref.read(ConfigOptions.killSwitchHoldToStop)) return showStopHint(ref);
-  await ref.read(connectionNotifierProvider.notifier).toggleConnection();
+  await connection.toggleConnection();
 }
 
 function showStopHint(ref: Reader) {

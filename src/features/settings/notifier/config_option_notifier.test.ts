@@ -2,6 +2,11 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vi
 import type { ScenarioName } from "../../../../host/core/scenarios.ts";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
+import { toggleConnectionFromDesktop } from "../../desktop_control/notifier/desktop_actions.ts";
+import { runWidgetCommand } from "../../home_widget/notifier/widget_command.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import { configOptionNotifierProvider } from "./config_option_notifier.ts";
 
@@ -23,6 +28,8 @@ beforeEach(async () => {
   its.dialogs = [];
 });
 afterEach(() => {
+  vi.useRealTimers();
+  its.hold("");
   for (const name of device.scenarios.active.value) device.scenarios.turn(name, false);
 });
 afterAll(async () => {
@@ -32,6 +39,27 @@ afterAll(async () => {
 
 const running = async () => (await device.vpnService()).settingsOf("background");
 const commands = () => its.calls.filter((call) => ["start", "stop", "Start", "HotReload", "Restart"].includes(call));
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+const stopFromOutside = async () => void (await device.vpnService()).stop();
+
+const fakeTime = () =>
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
+
+/** Lets the faked time run until the user is told of a failure. */
+const untilTold = () => vi.waitUntil(() => vi.advanceTimersByTimeAsync(1000).then(() => its.dialogs.length), 30_000);
+
+async function changeMode() {
+  const { serviceMode } = ConfigOptions;
+  await its.app.read(serviceMode.notifier).update(its.app.read(serviceMode) === "tun" ? "proxy" : "tun");
+}
+
+async function changeOption() {
+  await its.app.read(ConfigOptions.findProcess.notifier).update(!its.app.read(ConfigOptions.findProcess));
+}
+
+async function reloadProfile() {
+  await its.app.read(connectionNotifierProvider.notifier).reconnect(await its.app.read(activeProfileProvider.future));
+}
 
 test("options that change together reach the running tunnel with one reload", async () => {
   const { blockQuic, mixedPort } = ConfigOptions;
@@ -59,24 +87,43 @@ test("what is changed while the tunnel starts is in force once it runs, also whe
   await expect.poll(running).toMatchObject({ "ipv6-mode": "ipv4_only" });
 });
 
-test.each<[ScenarioName[], string]>([
-  [["settings-refused"], "connected"],
-  [["background-settings-refused"], "connected"],
-  [["reload-refused", "restart-refused"], "connected"],
-  [["reload-refused", "start-startFailed"], "disconnected"],
-])(
-  "a kill switch that the tunnel never took goes off again, and the user is told once: %s",
-  async (scenarios, status) => {
-    const { killSwitch } = ConfigOptions;
-    for (const name of scenarios) device.scenarios.turn(name);
-    await its.app.read(killSwitch.notifier).update(true);
-    await expect.poll(() => its.app.read(killSwitch)).toBe(false);
-    await expect.poll(() => its.dialogs).toHaveLength(1);
-    await new Promise((resolve) => setTimeout(resolve, 300));
-    expect(its.dialogs).toHaveLength(1);
-    await expect.poll(() => its.status?.name).toBe(status);
-  },
-);
+test.each<[ScenarioName[]]>([
+  [["settings-refused"]],
+  [["background-settings-refused"]],
+  [["reload-refused", "restart-refused"]],
+])("a kill switch that the tunnel never took goes off again, and the user is told once: %s", async (scenarios) => {
+  const { killSwitch } = ConfigOptions;
+  for (const name of scenarios) device.scenarios.turn(name);
+  await its.app.read(killSwitch.notifier).update(true);
+  await expect.poll(() => its.app.read(killSwitch)).toBe(false);
+  await pause(300);
+  expect([its.status?.name, its.dialogs.length]).toEqual(["connected", 1]);
+});
+
+test.each<[ScenarioName[], "proxy" | "tun", string]>([
+  [["start-requestVPNPermission"], "proxy", "disconnected"],
+  [["stop-hangs"], "proxy", "notResponding"],
+  [["reload-refused", "start-startFailed"], "tun", "disconnected"],
+])("a kill switch stays on for the next tunnel if this one ends over it: %s", async (scenarios, mode, status) => {
+  const { killSwitch, serviceMode } = ConfigOptions;
+  await its.tap();
+  await its.app.read(serviceMode.notifier).update(mode);
+  await its.tap();
+  for (const name of scenarios) device.scenarios.turn(name);
+  fakeTime();
+  await its.app.read(killSwitch.notifier).update(true);
+  await untilTold();
+  await expect.poll(() => its.status?.name).toBe(status);
+  await pause(1500);
+  expect(its.app.read(killSwitch)).toBe(true);
+
+  for (const name of scenarios) device.scenarios.turn(name, false);
+  if (status === "disconnected") await its.tap();
+  await expect.poll(() => its.status?.name).toBe("connected");
+  expect(await running()).toMatchObject({ "kill-switch": true });
+  await its.tap();
+  await its.app.read(killSwitch.notifier).update(false);
+});
 
 test("an option that is taken back during its reload does not stay in force", async () => {
   const { blockQuic } = ConfigOptions;
@@ -97,7 +144,7 @@ test("another service mode needs a new tunnel, which waits for a slow stop", asy
   its.hold("stop");
   await its.app.read(ConfigOptions.serviceMode.notifier).update("proxy");
   await expect.poll(() => its.calls).toContain("stop");
-  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
+  fakeTime();
   await vi.advanceTimersByTimeAsync(16_000);
   vi.useRealTimers();
   expect(its.status?.name).toBe("disconnecting");
@@ -110,7 +157,7 @@ test("another service mode needs a new tunnel, which waits for a slow stop", asy
 
 test("a stop that hangs fails the change of mode once, and the tunnel comes back when it has ended", async () => {
   device.scenarios.turn("stop-hangs");
-  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
+  fakeTime();
   await its.app.read(ConfigOptions.serviceMode.notifier).update("tun");
   await vi.waitUntil(() => vi.advanceTimersByTimeAsync(1000).then(() => its.status?.name === "notResponding"), 10_000);
   await vi.advanceTimersByTimeAsync(1000);
@@ -120,4 +167,67 @@ test("a stop that hangs fails the change of mode once, and the tunnel comes back
   await expect.poll(() => its.status?.name).toBe("connected");
   expect(commands()).toEqual(["stop", "start", "Start"]);
   expect(await running()).toMatchObject({ "enable-tun": true });
+});
+
+test.each<[string, () => void, () => unknown]>([
+  ["it hangs", () => device.scenarios.turn("stop-hangs"), () => its.tap()],
+  ["it hangs, and came from the notification", () => device.scenarios.turn("stop-hangs"), stopFromOutside],
+  ["the device doesn't answer", () => its.hold("stop"), () => its.tap()],
+])("no change undoes the user's stop while %s", async (_, obstruct, stop) => {
+  obstruct();
+  fakeTime();
+  void stop();
+  await untilTold();
+  vi.useRealTimers();
+  await its.app.read(Preferences.startedByUser.notifier).update(false);
+  its.calls = [];
+  for (const change of [changeOption, reloadProfile, changeMode]) {
+    await change();
+    await pause(300);
+  }
+  its.hold("");
+  device.scenarios.turn("stop-hangs", false);
+  await expect.poll(() => its.status?.name).toBe("disconnected");
+  await pause(500);
+  expect([commands(), its.app.read(Preferences.startedByUser)]).toEqual([[], false]);
+
+  await its.tap();
+  await changeOption();
+  await expect.poll(commands).toContain("HotReload");
+});
+
+test.each([
+  ["the tray", () => toggleConnectionFromDesktop(its.app)],
+  [
+    "the widget",
+    () => {
+      device.user.tapsWidget("disconnect");
+      return runWidgetCommand(its.app, "disconnect");
+    },
+  ],
+])("a stop from %s holds while a change of mode waits for its own", async (_, stop) => {
+  device.scenarios.turn("stop-hangs");
+  await changeMode();
+  await expect.poll(commands).toEqual(["stop"]);
+  void stop();
+  await expect.poll(() => its.app.read(Preferences.startedByUser)).toBe(false);
+  device.scenarios.turn("stop-hangs", false);
+  await expect.poll(() => its.status?.name).toBe("disconnected");
+  await pause(300);
+  expect(commands()).not.toContain("start");
+});
+
+test.each([
+  ["ChangeKorvaneSettings", []],
+  ["HotReload", ["HotReload"]],
+])("a stop from the notification ends the reloads that wait at %s", async (phase, sent) => {
+  its.hold(phase);
+  const reloads = [reloadProfile(), reloadProfile()];
+  await expect.poll(() => its.calls).toContain(phase);
+  await stopFromOutside();
+  await expect.poll(() => its.status?.name).toBe("disconnected");
+  await its.app.read(Preferences.startedByUser.notifier).update(false);
+  its.hold("");
+  await Promise.all(reloads);
+  expect([commands(), its.dialogs, its.app.read(Preferences.startedByUser)]).toEqual([sent, [], false]);
 });

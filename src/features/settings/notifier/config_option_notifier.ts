@@ -17,6 +17,9 @@ import { ConfigOptions } from "../data/config_options.ts";
 
 const logger = appLogger("ConfigOptionNotifier");
 
+/** A reload may fail before the news arrives that the tunnel has ended with it. In milliseconds. */
+const statusLag = 1000;
+
 /** Brings changed options to a running tunnel; what was changed while it started, as soon as it runs. */
 class ConfigOptionNotifier extends Notifier<void> {
   /** A change is compared with what runs only after the change before it has been applied. */
@@ -28,6 +31,7 @@ class ConfigOptionNotifier extends Notifier<void> {
     const { ref } = this;
     if (!ref.watch(serviceRunningProvider)) return;
     ref.watch(ConfigOptions.singboxConfigOptions, ({ value }) => value);
+    ref.watch(ConfigOptions.killSwitch); // also while no options can be built
     const timer = setTimeout(() => this.#changes.run(() => this.#apply(ref)), 100); // several may change at once
     ref.onDispose(() => clearTimeout(timer));
   }
@@ -43,12 +47,12 @@ class ConfigOptionNotifier extends Notifier<void> {
       logger.warning("the changed options can't be used", options.failure);
       const { type } = options.failure.present(readTranslations(ref));
       ref.read(inAppNotificationControllerProvider).showErrorToast(type);
-      return this.#correctKillSwitch(ref.read(runningOptionsProvider));
+      return this.#correctKillSwitch(ref);
     }
 
     const wanted = options.value;
     const running = ref.read(runningOptionsProvider);
-    if (this.#refused?.running === running && wanted.equals(this.#refused.wanted)) return;
+    if (this.#refused?.running === running && wanted.equals(this.#refused.wanted)) return this.#correctKillSwitch(ref);
     this.#refused = undefined;
     if (wanted.equals(running)) return;
     const connection = ref.read(connectionNotifierProvider.notifier);
@@ -56,12 +60,19 @@ class ConfigOptionNotifier extends Notifier<void> {
     const result = await (isOtherMode ? connection.restart() : connection.reload(profile));
     if (result.ok) return;
     this.#refused = { wanted, running };
-    if (wanted.killSwitch) await this.#correctKillSwitch(running);
+    this.#correctKillSwitch(ref);
   }
 
-  /** A kill switch that the tunnel never took protects nobody, and must not look as if it did. */
-  async #correctKillSwitch(running: SingboxConfigOption | null) {
-    if (this.ref.read(ConfigOptions.killSwitch) && !running?.killSwitch) await setKillSwitchWith(this.ref, false);
+  /**
+   * A tunnel that goes on without the kill switch must not look as if it had one. If the tunnel ends instead, the kill
+   * switch stays on for the next.
+   */
+  #correctKillSwitch(ref: Ref) {
+    const timer = setTimeout(() => {
+      const isMissing = ref.read(ConfigOptions.killSwitch) && !ref.read(runningOptionsProvider)?.killSwitch;
+      if (isMissing && ref.read(connectionNotifierProvider.notifier).staysUp) void setKillSwitchWith(ref, false);
+    }, statusLag);
+    ref.onDispose(() => clearTimeout(timer));
   }
 }
 

@@ -7,6 +7,7 @@ import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { AnyPreference } from "../../../core/preferences/preferences_notifier.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
 import { proxiesOverviewNotifierProvider } from "../../proxy/notifier/proxies_overview_notifier.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { systemTrayNotifierProvider } from "./system_tray_notifier.ts";
@@ -113,6 +114,12 @@ it("picks the profile, and a proxy that no page shows", async () => {
   device.scenarios.turn("select-refused");
   await pick(`proxy:${tag}`);
   expect(toasts).toEqual(["error: Couldn’t switch to this proxy. Try again."]);
+
+  await its.app.read(mainOutboundsNotifierProvider.notifier).chooseAutoMode("gaming"); // refused, too
+  expect(its.app.read(Preferences.autoModeSelectPending)).toBe(true);
+  device.scenarios.turn("select-refused", false);
+  await pick(`proxy:${tag}`);
+  expect(its.app.read(Preferences.autoModeSelectPending)).toBe(false);
 });
 
 it("quits only after the tunnel has stopped", async () => {
