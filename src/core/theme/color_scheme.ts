@@ -91,7 +91,6 @@ function colorScheme(isDark: boolean, sourceColorHct: Hct, palettes: Palettes): 
   return {
     ...(material as Record<(typeof materialRoles)[number], string>),
     connected: "#44a334", // the same in every mode, for fills and icons only: text needs `success`
-    onConnected: "#ffffff",
     alarm: "#e5484d", // likewise: text needs `error`
     onAlarm: "#ffffff",
     caution: isDark ? "#ffc107" : "#c77c00", // the amber of a warning sign: text needs `warning`

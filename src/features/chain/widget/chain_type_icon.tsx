@@ -2,6 +2,7 @@ import ShieldIcon from "@mui/icons-material/ShieldRounded";
 import Box from "@mui/material/Box";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import type { ChainType } from "../model/chain_type.ts";
+import { hopColors } from "./hop_colors.ts";
 import { OrbitShield } from "./orbit_shield.tsx";
 import { PassingDoor } from "./passing_door.tsx";
 
@@ -13,14 +14,13 @@ interface Props {
 
 /** The mark of a hop, which has colour and moves while the hop is on. */
 export function ChainTypeIcon({ type, mode, isOn }: Props) {
-  const isProfile = mode === "profile";
-  const accent = isProfile ? "#4da3e8" : type === "unblocker" ? "#ff8a3d" : "#5bd68a";
+  const [accent, second] = hopColors(type, mode);
   return (
     <Box sx={[box, isOn && { color: accent, willChange: "transform" }]}>
       {type === "unblocker" ? (
         <PassingDoor size={20} isMoving={isOn} />
       ) : isOn ? (
-        <OrbitShield shield={accent} orbit="#3cc8e0" />
+        <OrbitShield shield={accent} orbit={second} />
       ) : (
         <ShieldIcon sx={{ fontSize: 17 }} />
       )}

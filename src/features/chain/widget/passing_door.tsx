@@ -46,14 +46,21 @@ const travellers = places.map((place, index) => {
   });
 });
 
+interface Props {
+  size: number | string;
+  isMoving: boolean;
+  /** How it stands while it doesn't move. */
+  isShut?: boolean;
+}
+
 /** Travellers before a door that lets them through, in the colour of the text around it. */
-export function PassingDoor({ size, isMoving }: { size: number; isMoving: boolean }) {
-  const still = <Door size={size} move={() => undefined} />;
+export function PassingDoor({ size, isMoving, isShut }: Props) {
+  const still = <Door size={size} move={(frames) => (isShut && frames === leaf ? { rotate: "0deg" } : undefined)} />;
   if (!isMoving) return still;
   return <AmbientLoop period={duration * 1000} still={still} moving={<Door size={size} move={inLoop} />} />;
 }
 
-function Door({ size, move }: { size: number; move: (frames: Keyframes) => object | undefined }) {
+function Door({ size, move }: { size: Props["size"]; move: (frames: Keyframes) => object | undefined }) {
   const half = (
     <>
       <path d="M12 2v5" />

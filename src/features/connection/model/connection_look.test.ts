@@ -41,7 +41,7 @@ test.each([
   });
   const card = ActiveProxyCardData.from(list, "extraSecurity", "warp");
   const health = ConnectionHealth.from(new Connected(), list, "extraSecurity", card?.hopStep);
-  expect(connectionLook(asyncData(new Connected()), health, english)).toEqual({ look, statusLine });
+  expect(connectionLook(asyncData(new Connected()), health, english)).toMatchObject({ look, statusLine });
   expect(hopLine(health, english)).toBe(line);
 });
 

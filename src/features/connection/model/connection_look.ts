@@ -10,8 +10,20 @@ export type EclipseLook = "loading" | "idle" | "starting" | "waiting" | "connect
 
 export interface ConnectionLook {
   readonly look: EclipseLook;
+  /** The colour of the logo and its rings. */
+  readonly accent: string;
   readonly statusLine: string;
 }
+
+/** The same in every theme, since the disc is always white. */
+const accents = {
+  idle: "#4a4d8b",
+  busy: "#455fe9",
+  connected: "#44a334",
+  degraded: "#e3a63a",
+  noProxies: "#b9b067",
+  failed: "#f44336",
+};
 
 /** What the connect button and the home-screen widget tell of the tunnel. */
 export function connectionLook(
@@ -20,27 +32,33 @@ export function connectionLook(
   t: Translations,
 ): ConnectionLook {
   if (kind === "error" || (status instanceof Disconnected && status.connectionFailure)) {
-    return { look: "error", statusLine: t.connection.failed };
+    return { look: "error", accent: accents.failed, statusLine: t.connection.failed };
   }
-  if (!status) return { look: "loading", statusLine: "" };
+  if (!status) return { look: "loading", accent: accents.idle, statusLine: "" };
   const statusLine = status.present(t);
   switch (status.name) {
     case "disconnected":
-      return { look: "idle", statusLine };
+      return { look: "idle", accent: accents.idle, statusLine };
     case "connecting":
-      return { look: "starting", statusLine };
+      return { look: "starting", accent: accents.busy, statusLine };
     case "disconnecting":
-      return { look: "stopping", statusLine };
+      return { look: "stopping", accent: accents.busy, statusLine };
     case "waiting":
     case "hotReloading":
-      return { look: "waiting", statusLine };
+      return { look: "waiting", accent: accents.busy, statusLine };
     case "noAvailableProxies":
+      return { look: "broken", accent: accents.noProxies, statusLine };
     case "notResponding":
-      return { look: "broken", statusLine };
+      return { look: "broken", accent: accents.degraded, statusLine };
     case "connected":
-      if (health?.degraded) return { look: "broken", statusLine: healthSummary(health, t).text };
-      if (!health?.hopPending) return { look: "connected", statusLine };
-      return { look: "waiting", statusLine: t.connection.health.hopPending({ chain: chainTitle(health, t) }) };
+      if (health?.degraded)
+        return { look: "broken", accent: accents.degraded, statusLine: healthSummary(health, t).text };
+      if (!health?.hopPending) return { look: "connected", accent: accents.connected, statusLine };
+      return {
+        look: "waiting",
+        accent: accents.busy,
+        statusLine: t.connection.health.hopPending({ chain: chainTitle(health, t) }),
+      };
   }
 }
 

@@ -5,6 +5,7 @@ import { stub } from "../../../../testing/stub.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { ProviderContainer } from "../../../core/state/container.ts";
@@ -31,6 +32,7 @@ function show(status: ConnectionStatus, { mustHold = false, hasProfile = true } 
       stub(translationsProvider, () => english),
       connectionNotifierProvider.overrideWith(() => ({ build: () => status, toggleConnection: note("toggle") })),
       stub(connectionHealthProvider, () => null),
+      stub(Preferences.reduceAnimations, () => false),
       stub(statsNotifierProvider, () => undefined),
       stub(activeProfileProvider, () => (hasProfile ? ({} as ProfileEntity) : null)),
       stub(ConfigOptions.killSwitchHoldToStop, () => mustHold),

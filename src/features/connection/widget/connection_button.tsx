@@ -14,9 +14,9 @@ import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { connectionLook } from "../model/connection_look.ts";
-import { Disconnected, NotResponding } from "../model/connection_status.ts";
+import { Disconnected, HotReloading, NotResponding } from "../model/connection_status.ts";
 import { connectionNotifierProvider } from "../notifier/connection_notifier.ts";
-import { EclipseButton } from "./eclipse_button.tsx";
+import { EclipseButton } from "./eclipse/eclipse_button.tsx";
 import { isNowruz } from "./nowruz.ts";
 
 const ChainBadge = lazy(() => import("./chain_badge.tsx"));
@@ -31,7 +31,7 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
   const isHoldAsked = useWatch(ConfigOptions.killSwitchHoldToStop);
 
   const status = state.value;
-  const { look, statusLine } = connectionLook(state, health, t);
+  const { look, accent, statusLine } = connectionLook(state, health, t);
   const canStart = look === "idle" || look === "error";
   const canStop = !canStart && look !== "loading" && look !== "stopping";
   const { start } = useMutation(); // who taps twice is asked once
@@ -47,6 +47,7 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
     <Box sx={{ display: "grid", justifyItems: "center", textAlign: "center" }}>
       <EclipseButton
         look={look}
+        accent={accent}
         statusLine={statusLine}
         hint={hint}
         onTap={canStart ? () => start(() => connect(app)) : mustHold ? explainHold : canStop ? toggle : undefined}
@@ -55,7 +56,7 @@ export function ConnectionButton({ children }: { children: ReactNode }) {
         mark={
           isNowruz(new Date()) ? (
             <Suspense>
-              <NowruzMark isOpen={look === "connected"} />
+              <NowruzMark isOpen={look === "connected" || status instanceof HotReloading} />
             </Suspense>
           ) : undefined
         }

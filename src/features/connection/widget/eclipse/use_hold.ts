@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type PointerEvent, useEffect, useRef, useState } from "react";
-import { KeyboardConst } from "../../../core/widget/focus/keyboard_const.ts";
+import { KeyboardConst } from "../../../../core/widget/focus/keyboard_const.ts";
 
 export const holdTime = 1500;
 /** A press that lasts longer was meant as a hold. */
@@ -33,6 +33,10 @@ export function useHold(onTap: (() => void) | undefined, onHold: (() => void) | 
   const release = () => setPressed(false);
   const wasHold = () => performance.now() - pressedAt.current > longestTap;
   const isKey = ({ key }: KeyboardEvent) => (KeyboardConst.activate as readonly string[]).includes(key);
+  /** The browser would make of these the very event of a screen reader's long press: some on the way down, some up. */
+  const muteMenuKey = (event: KeyboardEvent) => {
+    if (event.key === "ContextMenu" || (event.key === "F10" && event.shiftKey)) event.preventDefault();
+  };
 
   return {
     isHeld,
@@ -51,12 +55,12 @@ export function useHold(onTap: (() => void) | undefined, onHold: (() => void) | 
         if (detail === 0 || !wasHold()) onTap?.(); // 0: a screen reader's, without a press
       },
       onKeyDown(event: KeyboardEvent) {
-        if (!isKey(event)) return;
+        if (!isKey(event)) return muteMenuKey(event);
         event.preventDefault();
         if (!event.repeat) press();
       },
       onKeyUp(event: KeyboardEvent) {
-        if (!isKey(event)) return;
+        if (!isKey(event)) return muteMenuKey(event);
         event.preventDefault();
         release();
         if (isPressed && !wasHold()) onTap?.();

@@ -1,4 +1,4 @@
-import type { SystemInfo } from "../../../korvanecore/generated/kcore/lifecycle_pb.ts";
+import type { SystemInfo } from "../../../../korvanecore/generated/kcore/lifecycle_pb.ts";
 
 /** How strong the traffic's lights shine, each from 0 to 1. */
 export interface EclipseTraffic {
@@ -19,6 +19,12 @@ export const EclipseTraffic = {
   of: (stats: SystemInfo | undefined): EclipseTraffic => ({
     download: EclipseTraffic.level(stats?.downlink ?? 0),
     upload: EclipseTraffic.level(stats?.uplink ?? 0),
+  }),
+
+  /** Lights that stand still are not drawn again for every byte. */
+  stepped: ({ download, upload }: EclipseTraffic): EclipseTraffic => ({
+    download: Math.round(download * 4) / 4,
+    upload: Math.round(upload * 4) / 4,
   }),
 
   /** A trickle can be seen, and a flood does not outshine the page. */

@@ -1,17 +1,11 @@
+import { alpha } from "@mui/material/styles";
+import { blend, turn } from "./curves.ts";
+import type { EclipseFrame } from "./eclipse_motion.ts";
 import type { EclipseTraffic } from "./eclipse_traffic.ts";
-
-interface EclipseFrame {
-  readonly traffic: EclipseTraffic;
-  /** Seconds that the lights have been moving. */
-  readonly phase: number;
-  /** Of the disc, whose centre is the origin. */
-  readonly radius: number;
-  readonly isDark: boolean;
-}
 
 /** A corona of soft rays in a glow, with flares that come and go, and sparks. */
 interface Light {
-  /** Red, green and blue on a light and on a dark page. */
+  /** On a light and on a dark page. */
   readonly colors: readonly [light: string, dark: string];
   readonly rays: number;
   /** At its strongest, in radii of the disc. */
@@ -26,7 +20,7 @@ interface Light {
 }
 
 const sun: Light = {
-  colors: ["245 158 11", "255 176 32"],
+  colors: ["#f59e0b", "#ffb020"],
   rays: 40,
   reach: 0.75,
   width: 0.26,
@@ -36,7 +30,7 @@ const sun: Light = {
 };
 
 const plasma: Light = {
-  colors: ["37 99 235", "63 123 255"],
+  colors: ["#2563eb", "#3f7bff"],
   rays: 48,
   reach: 1.1,
   width: 0.16,
@@ -45,18 +39,34 @@ const plasma: Light = {
   seed: 40,
 };
 
+/** The canvas's side in diameters of the disc, and in pixels: lights so soft look no better on a sharper one. */
+const side = 2.5;
+const pixels = 320;
+/** Of the disc, whose centre is the origin. */
+const radius = pixels / side / 2;
+
 /** Draws the traffic as light from behind the disc: a warm sun for what comes in, a blue plasma for what goes out. */
-export function paintLights(canvas: CanvasRenderingContext2D, frame: EclipseFrame): void {
-  canvas.save();
-  if (frame.isDark) canvas.globalCompositeOperation = "lighter";
-  paintLight(canvas, plasma, frame.traffic.upload, frame);
-  paintLight(canvas, sun, frame.traffic.download, frame);
-  canvas.restore();
+export const LightsPainter = {
+  reach: side,
+  pixels,
+
+  paint(canvas: CanvasRenderingContext2D, { traffic, phase }: EclipseFrame, isDark: boolean): void {
+    canvas.reset();
+    if (isDark) canvas.globalCompositeOperation = "lighter";
+    paintLight(canvas, plasma, traffic.upload, phase, isDark);
+    paintLight(canvas, sun, traffic.download, phase, isDark);
+  },
+};
+
+/** What the lights cast on the disc's rim: mostly the stronger one's colour. */
+export function rimLight({ download, upload }: EclipseTraffic, isDark: boolean): string {
+  const theme = isDark ? 1 : 0;
+  const color = blend(sun.colors[theme], plasma.colors[theme], upload / (download + upload || 1));
+  return alpha(color, 0.55 * Math.max(download, upload));
 }
 
-function paintLight(canvas: CanvasRenderingContext2D, light: Light, level: number, frame: EclipseFrame) {
+function paintLight(canvas: CanvasRenderingContext2D, light: Light, level: number, phase: number, isDark: boolean) {
   if (level < 0.01) return;
-  const { radius, phase, isDark } = frame;
   const color = light.colors[isDark ? 1 : 0];
   const strength = Math.min(1, 0.15 + level);
   const reach = radius * light.reach * (0.3 + 0.7 * level);
@@ -66,18 +76,19 @@ function paintLight(canvas: CanvasRenderingContext2D, light: Light, level: numbe
     const value = Math.sin(index * 12.9898 + (light.seed + property) * 78.233) * 43758.5453;
     return value - Math.floor(value);
   };
+  const turnTo = (angle: number) =>
+    canvas.setTransform(Math.cos(angle), Math.sin(angle), -Math.sin(angle), Math.cos(angle), pixels / 2, pixels / 2);
   const paintRay = (angle: number, length: number, width: number, opacity: number) => {
-    canvas.save();
-    canvas.rotate(angle);
+    turnTo(angle);
     canvas.globalAlpha = opacity * strength;
     canvas.drawImage(picture, radius * 0.97, (-width * radius) / 2, length, width * radius);
-    canvas.restore();
   };
 
   const glow = canvas.createRadialGradient(0, 0, radius * 0.97, 0, 0, radius + reach);
   for (const [index, opacity] of light.glow.entries()) {
-    glow.addColorStop(index / (light.glow.length - 1), `rgb(${color} / ${opacity * strength})`);
+    glow.addColorStop(index / (light.glow.length - 1), alpha(color, opacity * strength));
   }
+  turnTo(0);
   canvas.globalAlpha = 1;
   canvas.fillStyle = glow;
   canvas.beginPath();
@@ -99,7 +110,8 @@ function paintLight(canvas: CanvasRenderingContext2D, light: Light, level: numbe
     paintRay(turn * random(flare, 6), reach * length, light.width, 0.7 * Math.sin(Math.PI * life) ** 2);
   }
 
-  canvas.fillStyle = `rgb(${color})`;
+  turnTo(0);
+  canvas.fillStyle = color;
   for (let spark = 0; spark < 16; spark++) {
     const way = (phase * (0.18 + 0.1 * random(spark, 8)) + random(spark, 9)) % 1;
     const distance = radius + reach * 1.2 * (light.sparks === "in" ? 1 - way : way);
@@ -111,27 +123,28 @@ function paintLight(canvas: CanvasRenderingContext2D, light: Light, level: numbe
   }
 }
 
-const turn = 2 * Math.PI;
-const rays = new Map<string, OffscreenCanvas>();
+const rays = new Map<string, ImageBitmap>();
 
 /** A ray from left to right, blurred once instead of in every frame. */
-function rayOf(color: string): OffscreenCanvas {
+function rayOf(color: string): ImageBitmap {
   const known = rays.get(color);
   if (known) return known;
   const length = 128;
   const width = 32;
   const picture = new OffscreenCanvas(length, width);
   const canvas = picture.getContext("2d") as OffscreenCanvasRenderingContext2D;
+  canvas.fillStyle = color;
   for (let x = 0; x < length; x++) {
     const way = x / length;
     const spread = 0.32 * (1 - 0.75 * way);
     for (let y = 0; y < width; y++) {
       const aside = Math.abs((y + 0.5) / width - 0.5) * 2;
       const opacity = (1 - way) ** 1.4 * Math.exp(-((aside / spread) ** 2) / 2) * (1 - aside ** 4);
-      canvas.fillStyle = `rgb(${color} / ${opacity})`;
+      canvas.globalAlpha = opacity;
       canvas.fillRect(x, y, 1, 1);
     }
   }
-  rays.set(color, picture);
-  return picture;
+  const ray = picture.transferToImageBitmap();
+  rays.set(color, ray);
+  return ray;
 }
