@@ -1,5 +1,7 @@
 import Autocomplete from "@mui/material/Autocomplete";
+import type { PopperProps } from "@mui/material/Popper";
 import TextField from "@mui/material/TextField";
+import { type ReactNode, useState } from "react";
 
 interface Props {
   name: string;
@@ -12,6 +14,9 @@ interface Props {
 
 /** A field for addresses and the like, with known values to pick from. */
 export function SuggestionField({ name, value, onChange, suggestions, error, autoFocus }: Props) {
+  const [isOpen, setOpen] = useState(false);
+  // Neither typing nor leaving the field changes the dialog's height: its buttons would move under the finger.
+  const height = `min(${Math.min(suggestions.length + 1, 4.5) * 48 + 8}px, 30vh)`;
   return (
     <Autocomplete
       freeSolo
@@ -21,7 +26,11 @@ export function SuggestionField({ name, value, onChange, suggestions, error, aut
       filterOptions={(options) => options}
       inputValue={value}
       onInputChange={(_, text, reason) => reason !== "reset" && onChange(text)}
-      slotProps={{ listbox: { dir: "ltr" } }}
+      open={isOpen}
+      onOpen={() => setOpen(true)}
+      onClose={(_, reason) => reason !== "blur" && setOpen(false)}
+      slots={{ popper: InPlace }}
+      slotProps={{ listbox: { dir: "ltr", style: { height } } }}
       renderInput={({ slotProps, ...params }) => (
         <TextField
           {...params}
@@ -38,6 +47,9 @@ export function SuggestionField({ name, value, onChange, suggestions, error, aut
     />
   );
 }
+
+/** The list takes room of its own below the field. A floating one would cover the dialog's buttons. */
+const InPlace = ({ open, children }: PopperProps) => open && <div>{children as ReactNode}</div>;
 
 /** Returns the values that contain the text. If fewer than two do, it returns the text and all other values. */
 function suggestionsFor(text: string, values: readonly string[]): readonly string[] {
