@@ -7,6 +7,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import { type Breakpoints, useBreakpoint } from "../router/adaptive_layout/breakpoint.ts";
 import { useWatch } from "../state/react.tsx";
 import { inAppNotificationControllerProvider, type Toast } from "./in_app_notification_controller.ts";
+import { ToastLayer } from "./toast_layer.tsx";
 
 /** Pixels between the lower edge and what floats over the page: on a phone it stays clear of the navigation bar. */
 export const snackBarBottomGap = (breakpoint: Breakpoints) => (breakpoint === "mobile" ? 92 : 16);
@@ -17,7 +18,7 @@ const icons = {
   error: <ErrorIcon sx={{ color: "errorContainer" }} />,
 };
 
-/** Shows the latest toast over the page. */
+/** Shows the latest toast over the page and all that is open on it. */
 export function SnackBarHost({ children }: { children: ReactNode }) {
   const { toasts } = useWatch(inAppNotificationControllerProvider);
   const gap = snackBarBottomGap(useBreakpoint());
@@ -35,35 +36,38 @@ export function SnackBarHost({ children }: { children: ReactNode }) {
     <>
       {children}
       {shown && (
-        <Snackbar
-          key={shown.id}
-          open={shown.isOpen}
-          autoHideDuration={shown.toast.action ? 8000 : 4000}
-          onClose={(_, reason) => reason !== "clickaway" && close()}
-          sx={{ bottom: `calc(${gap}px + env(safe-area-inset-bottom))` }}
-        >
-          <SnackbarContent
-            message={
-              <>
-                {icons[shown.toast.kind]}
-                <span>{shown.toast.message}</span>
-              </>
-            }
-            action={
-              shown.toast.action && (
-                <Button
-                  onClick={() => {
-                    if (!shown.isOpen) return; // a second tap while it leaves
-                    close();
-                    shown.toast.action?.onTap();
-                  }}
-                >
-                  {shown.toast.action.label}
-                </Button>
-              )
-            }
-          />
-        </Snackbar>
+        <ToastLayer>
+          <Snackbar
+            key={shown.id}
+            open={shown.isOpen}
+            autoHideDuration={shown.toast.action ? 8000 : 4000}
+            onClose={(_, reason) => reason !== "clickaway" && close()}
+            slotProps={{ transition: { onExited: () => setShown((now) => (now?.isOpen ? now : undefined)) } }}
+            sx={{ bottom: `calc(${gap}px + env(safe-area-inset-bottom))` }}
+          >
+            <SnackbarContent
+              message={
+                <>
+                  {icons[shown.toast.kind]}
+                  <span>{shown.toast.message}</span>
+                </>
+              }
+              action={
+                shown.toast.action && (
+                  <Button
+                    onClick={() => {
+                      if (!shown.isOpen) return; // a second tap while it leaves
+                      close();
+                      shown.toast.action?.onTap();
+                    }}
+                  >
+                    {shown.toast.action.label}
+                  </Button>
+                )
+              }
+            />
+          </Snackbar>
+        </ToastLayer>
       )}
     </>
   );
