@@ -4,6 +4,7 @@ import { get } from "node:http";
 import { type AddressInfo, createServer, type Socket } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { encode } from "@msgpack/msgpack";
 import { filter, firstValueFrom, lastValueFrom, Subject, toArray } from "rxjs";
 import { afterAll, expect, it } from "vitest";
 import { WebSocket } from "ws";
@@ -114,4 +115,30 @@ it("carries the device's calls, streams and errors to the page, and ends what a 
   await expect(lastValueFrom(platform.device.battery())).rejects.toMatchObject(gone);
   await once(connection, "close");
   echo.close();
+});
+
+const request = (m: string, ...a: unknown[]) => encode({ t: "q", i: m === "call" ? "1" : undefined, m, a });
+const tcp = ["network", "tcp", [{ host: "127.0.0.1", port: Number(port) }]];
+
+// An error that would end the device is an unhandled one here, and fails the run.
+it.each([
+  ["bytes that aren't MessagePack", [new Uint8Array([0xc1])], "closed"],
+  ["a text", ["{}"], "closed"],
+  ["nil", [encode(null)], "closed"],
+  ["a call of a stream's method", [request("call", "device", "battery", [])], "is not a call"],
+  ["a stream of a call's method", [request("subscribe", 1, "files", "read", [], false)], "is not a stream"],
+  ["a number for a socket to send", [request("subscribe", 1, ...tcp, true), request("feed", 1, ["next", 1])], "bytes"],
+])("survives %s", async (_, frames, outcome) => {
+  const socket = new WebSocket(socketUrl, { headers: { origin: app.url } });
+  await once(socket, "open");
+  let heard = "";
+  socket.on("message", (frame) => {
+    heard += frame; // an error's message stands in it as text
+  });
+  socket.on("close", () => {
+    heard += "closed";
+  });
+  for (const frame of frames) socket.send(frame);
+  await expect.poll(() => heard).toContain(outcome);
+  socket.close();
 });

@@ -19,35 +19,44 @@ export function servePlatform(socket: WebSocket, device: Platform) {
   const platform = { ...device, network: { ...device.network, request } };
   const running = new Map<number, { output: Subscription; input?: Subject<unknown> }>();
 
-  const page = createSocketRpc<PageSide, DeviceSide>(socket as unknown as globalThis.WebSocket, {
-    call: async (group, method, args) => find(platform, group, method)(...args),
+  const unsubscribe = (id: number) => {
+    running.get(id)?.output.unsubscribe();
+    running.delete(id);
+  };
+
+  const served: DeviceSide = {
+    call: async (group, method, args) => find(platform, "call", group, method)(...args),
     subscribe(id, group, method, args, hasInput) {
+      unsubscribe(id); // nothing else could end a stream whose number is used again
       const input = hasInput ? new Subject<unknown>() : undefined;
       const events = forwardEvents((event) => page.emit.asEvent(id, event));
       try {
-        const stream = find(platform, group, method)(...args, ...(input ? [input] : [])) as Observable<unknown>;
-        const output = stream.subscribe(events);
+        const open = find(platform, "stream", group, method);
+        const output = (open(...args, ...(input ? [input] : [])) as Observable<unknown>).subscribe(events);
         if (!output.closed) running.set(id, { output, input });
       } catch (error) {
         events.error(error);
       }
     },
     feed: (id, event) => deliver(event, running.get(id)?.input),
-    unsubscribe(id) {
-      running.get(id)?.output.unsubscribe();
-      running.delete(id);
-    },
-  });
+    unsubscribe,
+  };
+  const page = createSocketRpc<PageSide, DeviceSide>(socket as unknown as globalThis.WebSocket, served, () =>
+    socket.close(1007, "not a valid message"),
+  );
   socket.on("close", () => {
     for (const { output } of running.values()) output.unsubscribe();
   });
 }
 
-function find(platform: Platform, group: string, method: string) {
+function find(platform: Platform, kind: "call" | "stream", group: string, method: string) {
   const methods = Object.hasOwn(streamMethods, group) ? platform[group as keyof Platform] : undefined;
   const found = (methods as Record<string, unknown> | undefined)?.[method];
   if (typeof found !== "function" || method in Object.prototype) {
     throw new PlatformError("unknown_method", `the device has no ${group}.${method}`);
+  }
+  if (method in streamMethods[group as keyof Platform] !== (kind === "stream")) {
+    throw new PlatformError("unknown_method", `${group}.${method} is not a ${kind}`);
   }
   return found.bind(methods) as (...args: readonly unknown[]) => unknown;
 }

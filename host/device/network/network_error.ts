@@ -6,7 +6,7 @@ export const networkError = (code: NetworkErrorCode, message: string) => new Pla
 /** Puts an error of the system into the words of the app. */
 export function asNetworkError(error: unknown) {
   if (error instanceof PlatformError) return error;
-  const { code = "", message } = error as NodeJS.ErrnoException;
+  const { code = "", message } = Object(error) as NodeJS.ErrnoException; // a page may send any value as its error
   return networkError(codes.find(([pattern]) => pattern.test(code))?.[1] ?? "other", message);
 }
 

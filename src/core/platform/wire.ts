@@ -37,15 +37,19 @@ export const streamMethods: { readonly [G in keyof Platform]: Readonly<Record<St
   desktop: { windowEvents: true, trayEvents: true },
 };
 
-/** The socket may be the browser's WebSocket or that of `host/`, which has the same events. */
+/**
+ * The socket may be the browser's WebSocket or that of `host/`, which has the same events. `onBroken` hears of a message
+ * that can't be read or answered; without it, that is an uncaught error.
+ */
 export function createSocketRpc<Remote extends object, Local extends object>(
   socket: Pick<WebSocket, "send" | "binaryType" | "addEventListener">,
   local: Local,
+  onBroken?: () => void,
 ): BirpcReturn<Remote, Local> {
   socket.binaryType = "arraybuffer";
   return createBirpc<Remote, Local>(local, {
     post: (message) => socket.send(message),
-    on: (receive) => socket.addEventListener("message", (event) => receive(event.data)),
+    on: (receive) => socket.addEventListener("message", ({ data }) => Promise.resolve(receive(data)).catch(onBroken)),
     serialize: (message) => encode(message, codecOptions),
     deserialize: (message) => decode(message as ArrayBuffer, codecOptions),
     timeout: -1,
