@@ -48,8 +48,9 @@ export function SuggestionField({ name, value, onChange, suggestions, error, aut
   );
 }
 
-/** The list takes room of its own below the field. A floating one would cover the dialog's buttons. */
-const InPlace = ({ open, children }: PopperProps) => open && <div>{children as ReactNode}</div>;
+/** The list takes room below the field, and no more width. A floating one would cover the dialog's buttons. */
+const InPlace = ({ open, children }: PopperProps) =>
+  open && <div style={{ contain: "inline-size" }}>{children as ReactNode}</div>;
 
 /** Returns the values that contain the text. If fewer than two do, it returns the text and all other values. */
 function suggestionsFor(text: string, values: readonly string[]): readonly string[] {
