@@ -13,8 +13,16 @@ browserTest("of many proxies only those run that the user picks by hand", async 
   await page.getByRole("dialog").getByRole("button", { name: "Choose the proxies yourself" }).click();
 
   await dialog.getByRole("button", { name: "Connect", exact: true }).click();
+  await dialog.getByRole("button", { name: "Test delay" }).waitFor(); // from now on it shows those that answer
   await dialog.getByText("200 shown").waitFor();
   expect(await dialog.getByRole("listitem").count()).toBeLessThan(40); // only what is seen
+  // Down passes below the floating buttons.
+  await dialog.getByRole("listitem").first().getByRole("button").focus();
+  for (let row = 2; row <= 14; row++) {
+    await page.keyboard.press("ArrowDown");
+    await expect.poll(() => dialog.locator("li:focus-within").getAttribute("aria-posinset")).toBe(`${row}`);
+    await dialog.locator(`[aria-posinset="${row + 1}"]`).waitFor();
+  }
   for (const name of ["Proxy 1150", "Proxy 1007"]) {
     await dialog.getByRole("textbox", { name: "Search", exact: true }).fill(name);
     await dialog.getByRole("button", { name }).click();

@@ -59,20 +59,44 @@ export function moveFocus(direction: Direction, isRepeat: boolean): boolean {
   // A disabled button that waits to get the focus back counts as having it.
   const from = document.querySelector(":focus > [data-awaits-focus]") ?? document.activeElement ?? document.body;
   if (!from.matches(focusable) && focusFirst(from)) return true; // a page or a sheet that has just opened
+  if (outrunsList(from, direction)) {
+    from.scrollIntoView({ block: "nearest" }); // it may as well have been sorted or scrolled out of sight
+    return true;
+  }
   const scope = from.closest("[data-focus-scope]") ?? document.body;
   const places = focusableIn(scope).filter((element) => element !== from);
-  const rectOf = (place: Element) => place.getBoundingClientRect();
-  const nearestOf = (some: readonly HTMLElement[]) => nearestInDirection(rectOf(from), direction, some, rectOf);
-  let next = nearestOf(places);
-  // What is scrolled up lies behind the page's bar, but comes before it.
-  if (next && isInBar(next) && !isInBar(from)) {
-    const page = from.closest("main");
-    next = nearestOf(places.filter((place) => page?.contains(place) && !isInBar(place))) ?? next;
-  }
+  let next = neighbourOf(from, direction, places);
   // The main action floats over a list, and would else be reached only past its last row.
-  if (!isRepeat && direction === rowEndOf(from)) next ??= places.find((place) => place.matches("[data-main-action]"));
+  if (!isRepeat && direction === rowEndOf(from)) next ??= places.find(isMainAction);
   next?.focus();
   return !!next || (!isRepeat && !from.dispatchEvent(edgeEvent(direction)));
+}
+
+/** A held key can be faster than a long list draws its next rows. */
+function outrunsList(from: Element, direction: Direction): boolean {
+  const item = from.closest("li[aria-posinset]");
+  const list = item?.parentElement;
+  if (!item || !list || isHorizontal(direction)) return false;
+  const [lastDrawn, end] =
+    direction === "up" ? [list.firstElementChild, "1"] : [list.lastElementChild, item.ariaSetSize];
+  return lastDrawn?.ariaPosInSet !== end && lastDrawn?.getBoundingClientRect().top === item.getBoundingClientRect().top;
+}
+
+/** What scrolls passes behind bars and floating buttons, but comes before them. */
+function neighbourOf(from: Element, direction: Direction, places: readonly HTMLElement[]): HTMLElement | undefined {
+  const rectOf = (place: Element) => place.getBoundingClientRect();
+  const nearestOf = (some: readonly HTMLElement[]) => nearestInDirection(rectOf(from), direction, some, rectOf);
+  const isVertical = !isHorizontal(direction);
+  const list = isVertical && from.closest("ul");
+  const inList = list && nearestOf(places.filter((place) => list.contains(place)));
+  if (inList) return inList;
+
+  const liesOver = (place: Element) =>
+    (isInBar(place) && !isInBar(from)) || (isVertical && isMainAction(place) && !isMainAction(from));
+  const nearest = nearestOf(places);
+  if (!nearest || !liesOver(nearest)) return nearest;
+  const page = from.closest("main");
+  return nearestOf(places.filter((place) => page?.contains(place) && !liesOver(place))) ?? nearest;
 }
 
 const edgeEvent = (direction: Direction) =>
@@ -96,6 +120,7 @@ function leaveWhenCaretStays(field: HTMLInputElement | HTMLTextAreaElement, dire
 }
 
 const isInBar = (place: Element) => place.closest("header") !== null;
+const isMainAction = (place: Element) => place.matches("[data-main-action]");
 const isHorizontal = (direction: Direction) => direction === "left" || direction === "right";
 
 const isInput = (element: unknown): element is HTMLInputElement => element instanceof HTMLInputElement;
