@@ -11,15 +11,18 @@ interface Props {
   status: Status | undefined;
   /** It takes longer than it should. */
   isSlow?: boolean;
+  /** Nothing else nearby tells that something is wrong. */
+  isWarning?: boolean;
 }
 
 /** What an outbound is busy with that is not up yet. */
-export function OutboundStateIcon({ status, isSlow }: Props) {
+export function OutboundStateIcon({ status, isSlow, isWarning }: Props) {
   const icon = isSlow ? <Clock /> : iconOf(status);
+  const look = isWarning ? { ...frame, bgcolor: "warning.main", color: "warning.contrastText" } : frame;
   return (
     <AmbientMotionBuilder
-      moving={<Box sx={frame}>{icon}</Box>}
-      still={<Box sx={{ ...frame, "& *": { animation: "none !important" } }}>{icon}</Box>}
+      moving={<Box sx={look}>{icon}</Box>}
+      still={<Box sx={{ ...look, "& *": { animation: "none !important" } }}>{icon}</Box>}
     />
   );
 }

@@ -7,6 +7,7 @@ import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../../core/state/react.tsx";
+import { color } from "../../../../core/theme/css_colors.ts";
 import { ShimmerSkeleton } from "../../../../core/widget/motion/skeleton.tsx";
 import { StatusPill } from "../../../../core/widget/status_pill.tsx";
 import type { OutboundInfo } from "../../../../korvanecore/generated/kcore/outbounds_pb.ts";
@@ -37,12 +38,9 @@ export function ProxyDelay({ proxy }: { proxy: OutboundInfo }) {
     case "untested":
       return <ShimmerSkeleton width={40} height={24} />;
     case "reconnecting":
-      if (style === "signal") return <OutboundStateIcon status={proxy.status} />;
+      if (style === "signal") return <OutboundStateIcon status={proxy.status} isWarning />;
       // The flag carries the warning. Only the highest value stands for a failure here.
-      return (
-        proxy.urlTestDelay > 0 &&
-        proxy.urlTestDelay < 65_535 && <StatusPill tone="neutral">{proxy.urlTestDelay}</StatusPill>
-      );
+      return proxy.urlTestDelay > 0 && proxy.urlTestDelay < 65_535 && <PastDelay delay={proxy.urlTestDelay} />;
     case "resting":
       return <LastDelay proxy={proxy} />;
     default:
@@ -64,13 +62,29 @@ function Signal({ delay }: { delay: number }) {
   );
 }
 
+/** Bare digits set it apart from a delay that holds now; faded ones would be too hard to read. */
+function PastDelay({ delay }: { delay: number }) {
+  return (
+    <Typography variant="labelMedium" sx={{ color: pastColors[delayColor(delay)] }}>
+      {delay}
+    </Typography>
+  );
+}
+
+/** The plain accents have too little contrast on a selected row that has the focus. */
+const pastColors = {
+  success: `color-mix(in srgb, ${color.success}, ${color.onSuccessContainer})`,
+  warning: `color-mix(in srgb, ${color.warning}, ${color.onWarningContainer})`,
+  error: `color-mix(in srgb, ${color.error}, ${color.onErrorContainer})`,
+};
+
 /** The last good delay, also after a test that failed. */
 function LastDelay({ proxy: { urlTestDelay, sortDelay } }: { proxy: OutboundInfo }) {
   const { resting, failed } = useTranslations().pages.proxies.status;
   const delay = [urlTestDelay, sortDelay].find(isValidDelay);
   return (
     <Box sx={{ display: "flex", alignItems: "center", gap: 0.75, color: "onSurfaceVariant" }}>
-      {delay && <Typography variant="labelMedium">{delay}</Typography>}
+      {delay && <PastDelay delay={delay} />}
       {!delay && urlTestDelay !== 0 && <CloseIcon color="error" sx={{ fontSize: 16 }} titleAccess={failed} />}
       <AsleepIcon sx={{ fontSize: 16 }} titleAccess={resting} />
     </Box>
