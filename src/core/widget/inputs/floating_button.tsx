@@ -10,5 +10,5 @@ export function FloatingButton(props: Omit<FabProps, "sx">) {
   );
 }
 
-/** For a control at the end of a card: the button floats over the cards unless the window is wide. */
-export const clearOfFloatingButton = { mr: { xs: 6, lg: 0 } };
+/** For a control at the end of a card that the button floats over. */
+export const clearOfFloatingButton = { mr: 6 };

@@ -25,6 +25,7 @@ export default function ProxiesOverviewPage() {
   return (
     <PageScaffold
       title={title}
+      isWide
       actions={
         <>
           <KeepTopAction />

@@ -2,12 +2,13 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
-import { useCallback, useDeferredValue } from "react";
+import { type ReactNode, useCallback, useDeferredValue } from "react";
 import { useTranslations } from "../../../../core/localization/use_translations.ts";
 import { Preferences } from "../../../../core/preferences/preferences.ts";
 import { usePreference } from "../../../../core/preferences/use_preference.ts";
 import { useContainer, useWatch } from "../../../../core/state/react.tsx";
 import { LazyList } from "../../../../core/widget/lists/lazy_list.tsx";
+import { usePageColumns } from "../../../../core/widget/lists/use_page_columns.ts";
 import type { OutboundGroup, OutboundInfo } from "../../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { serviceRunningProvider } from "../../../connection/notifier/service_running.ts";
 import { KeepTopFooter } from "../../keep_top/keep_top_footer.tsx";
@@ -15,6 +16,7 @@ import { proxiesOverviewNotifierProvider } from "../../notifier/proxies_overview
 import { GroupSwitcher } from "./group_switcher.tsx";
 import { ProxyTile } from "./proxy_tile.tsx";
 import { RestingProxiesHeader } from "./resting_proxies_header.tsx";
+import { tileCorners } from "./tile_corners.ts";
 
 /** The outbounds of the shown group, those that sleep after the others. */
 export function ProxiesList() {
@@ -48,11 +50,13 @@ export function ProxiesList() {
 function Group({ group, isDrawn }: { group: OutboundGroup; isDrawn: boolean }) {
   const [isAsleepShown, showAsleep] = usePreference(Preferences.showSleepingProxies);
   const asleep = group.items.filter(({ resting }) => resting);
+  const [columns, onPage] = usePageColumns(420);
+  const tiles = { group, columns, isDrawn };
   return (
-    <Box sx={{ display: "flex", flexDirection: "column" }} style={isDrawn ? undefined : folded}>
+    <Box ref={onPage} sx={{ display: "flex", flexDirection: "column" }} style={isDrawn ? undefined : folded}>
       <GroupSwitcher shown={group} />
       <Box sx={{ display: "flex", flexDirection: group.keepTopPicking ? "column-reverse" : "column" }}>
-        <Tiles group={group} proxies={group.items.filter(({ resting }) => !resting)} isDrawn={isDrawn} />
+        <Tiles {...tiles} proxies={group.items.filter(({ resting }) => !resting)} />
         {isDrawn && <KeepTopFooter group={group} />}
       </Box>
       {isDrawn && asleep.length > 0 && (
@@ -62,7 +66,7 @@ function Group({ group, isDrawn }: { group: OutboundGroup; isDrawn: boolean }) {
           onToggle={() => showAsleep(!isAsleepShown)}
         />
       )}
-      {isAsleepShown && <Tiles group={group} proxies={asleep} isDrawn={isDrawn} />}
+      {isAsleepShown && <Tiles {...tiles} proxies={asleep} />}
     </Box>
   );
 }
@@ -73,29 +77,29 @@ const folded = { height: 0, overflow: "clip" };
 interface TilesProps {
   group: OutboundGroup;
   proxies: readonly OutboundInfo[];
+  columns: number;
   isDrawn: boolean;
 }
 
-function Tiles({ group, proxies, isDrawn }: TilesProps) {
+function Tiles({ group, proxies, columns, isDrawn }: TilesProps) {
   const overview = useWatch(proxiesOverviewNotifierProvider.notifier);
   const { tag: groupTag, selected, keepTopPicking } = group;
   const select = useCallback((tag: string) => overview.changeProxy(groupTag, tag), [overview, groupTag]);
-  const [first, last] = [proxies[0]?.tag, proxies.at(-1)?.tag];
+  const count = proxies.length;
   const tileOf = useCallback(
-    (proxy: OutboundInfo) => (
+    (proxy: OutboundInfo, _handle: ReactNode, index: number) => (
       <ProxyTile
         proxy={proxy}
         isSelected={proxy.tag === selected}
-        isFirst={proxy.tag === first}
-        isLast={proxy.tag === last}
+        corners={tileCorners(index, count, columns)}
         isQuiet={keepTopPicking}
         onSelect={select}
       />
     ),
-    [selected, first, last, keepTopPicking, select],
+    [selected, count, columns, keepTopPicking, select],
   );
   return (
-    <LazyList items={proxies} keyOf={tagOf} rowHeight={72} gap={2}>
+    <LazyList items={proxies} keyOf={tagOf} rowHeight={72} gap={2} columns={columns}>
       {isDrawn ? tileOf : placeOfTile}
     </LazyList>
   );

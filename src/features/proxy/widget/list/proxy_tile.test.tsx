@@ -29,7 +29,7 @@ afterEach(async () => {
 function show(outbound: Outbound, measures: "test" | "tell" = "test") {
   const proxy = create(OutboundInfoSchema, { tag: "A § 1", tagDisplay: "A", type: "Trojan", ...outbound } as Outbound);
   const onSelect = vi.fn();
-  const tile = <ProxyTile isSelected={false} isFirst isLast {...{ proxy, onSelect, measures }} />;
+  const tile = <ProxyTile isSelected={false} corners="4px" {...{ proxy, onSelect, measures }} />;
   return { row: renderForTest(app, tile).container, onSelect };
 }
 

@@ -31,9 +31,8 @@ import { ProxyTileFlag } from "./proxy_tile_flag.tsx";
 interface Props {
   proxy: OutboundInfo;
   isSelected: boolean;
-  /** The corners of the list are round. */
-  isFirst: boolean;
-  isLast: boolean;
+  /** From `tileCorners`. */
+  corners: string;
   onSelect: (tag: string) => void;
   /** While thousands are tested at once nothing in the row moves. */
   isQuiet?: boolean;
@@ -43,7 +42,7 @@ interface Props {
 
 /** One of a group's outbounds. The core sends all of them anew with every change: most tiles stay as they are. */
 export const ProxyTile = memo(function ProxyTile(props: Props) {
-  const { proxy, isSelected, isFirst, isLast, onSelect, isQuiet, measures = "test" } = props;
+  const { proxy, isSelected, corners, onSelect, isQuiet, measures = "test" } = props;
   const t = useTranslations();
   const app = useContainer();
   const proxies = () => app.read(proxiesOverviewNotifierProvider.notifier);
@@ -74,7 +73,7 @@ export const ProxyTile = memo(function ProxyTile(props: Props) {
         pl: 1.5,
         pr: 1,
         py: 1,
-        borderRadius: `${isFirst ? "20px 20px" : "4px 4px"} ${isLast ? "20px 20px" : "4px 4px"}`,
+        borderRadius: corners,
         ...(isQuiet && still),
       }}
     >
