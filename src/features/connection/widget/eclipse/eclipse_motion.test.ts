@@ -34,7 +34,7 @@ test.each<[EclipseLook, Partial<EclipseInputs>, (number | null)[]]>([
 ])("how often and how long %s asks for frames (%o)", (look, more, periods) => {
   const motion = new EclipseMotion();
   motion.advance(inputs("starting"), 0);
-  expect([0, 2, 5, 60].map((now) => motion.advance(inputs(look, more), now).period)).toEqual(periods);
+  expect([0, 1.2, 5, 60].map((now) => motion.advance(inputs(look, more), now).period)).toEqual(periods);
 });
 
 test("a change in the middle of another goes on from the colour that is shown", () => {

@@ -36,9 +36,9 @@ const stillPhase = 1.2;
 /** Seconds that a look moves. A tunnel that carries nothing should cost no battery. */
 const restsAfter: Partial<Record<EclipseLook, number>> = { loading: 1, idle: 1, broken: 1, error: settled };
 
-/** Milliseconds. A look comes in smoothly; the lights, which cost most and shine for hours, are slow enough for less. */
+/** Milliseconds. What is quick, such as the ripple, is over early. The lights cost most, and shine for hours. */
 function framePeriod(look: EclipseLook, age: number): number {
-  if (age < 3) return 33;
+  if (age < 1.4) return 33;
   return look === "connected" ? 66 : 50;
 }
 
