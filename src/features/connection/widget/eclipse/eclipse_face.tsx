@@ -40,9 +40,9 @@ export function EclipseFace({ look, accent, showLogo }: Props) {
 
   const paint = useEffectEvent(() => {
     const next = motion.advance({ look, accent, traffic, isStill, isCalm }, AmbientClock.now);
-    const [before, behind] = [face.current?.getContext("2d"), lights.current?.getContext("2d")];
-    if (before) EclipseButtonPainter.paint(before, next.frame, { isDark, showLogo, isStatic });
-    if (behind && isUp) LightsPainter.paint(behind, next.frame, isDark); // else they fade out as they were
+    const [onFace, onLights] = [face.current?.getContext("2d"), lights.current?.getContext("2d")];
+    if (onFace) EclipseButtonPainter.paint(onFace, next.frame, { isDark, showLogo, isStatic });
+    if (onLights && isUp) LightsPainter.paint(onLights, next.frame, isDark); // else they fade out as they were
     if (next.period !== period) setPeriod(next.period);
   });
   useEffect(() => paint());

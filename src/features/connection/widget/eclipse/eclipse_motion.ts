@@ -57,7 +57,7 @@ export class EclipseMotion {
   /** The frame of this moment, and the milliseconds until the next one; none if it will stay as it is. */
   advance(inputs: EclipseInputs, now: number): { frame: EclipseFrame; period: number | null } {
     const { look, traffic, isStill, isCalm } = inputs;
-    const change = this.#follow(inputs, now);
+    const change = this.#noteChange(inputs, now);
     if (isStill) this.#changedAt = Math.min(this.#changedAt, now - settled); // what was missed isn't made up for later
     const age = now - this.#changedAt;
     const isMoving = !isStill && age < (isCalm ? 3 : (restsAfter[look] ?? Number.POSITIVE_INFINITY));
@@ -65,9 +65,9 @@ export class EclipseMotion {
     const passed = isMoving ? Math.min(0.15, now - this.#advancedAt) : 0; // after a pause it goes on where it was
     this.#advancedAt = now;
     this.#phase += passed;
-    const follow = (light: keyof EclipseTraffic) =>
+    const levelOf = (light: keyof EclipseTraffic) =>
       isStill || isCalm ? traffic[light] : approach(this.#traffic[light], traffic[light], passed);
-    this.#traffic = { download: follow("download"), upload: follow("upload") };
+    this.#traffic = { download: levelOf("download"), upload: levelOf("upload") };
 
     const time = isMoving ? age : settled;
     const dawn = easeOut((time - 0.6) / 1.4);
@@ -82,7 +82,7 @@ export class EclipseMotion {
     };
   }
 
-  #follow({ look, accent }: EclipseInputs, now: number) {
+  #noteChange({ look, accent }: EclipseInputs, now: number) {
     const last = this.#change;
     if (last?.look === look && last.color === accent) return last;
     if (last?.look === "connected") this.#leftConnectedAt = now;

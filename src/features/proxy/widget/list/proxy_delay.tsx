@@ -7,7 +7,7 @@ import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../../core/state/react.tsx";
-import { color } from "../../../../core/theme/css_colors.ts";
+import { color, mix } from "../../../../core/theme/css_colors.ts";
 import { ShimmerSkeleton } from "../../../../core/widget/motion/skeleton.tsx";
 import { StatusPill } from "../../../../core/widget/status_pill.tsx";
 import type { OutboundInfo } from "../../../../korvanecore/generated/kcore/outbounds_pb.ts";
@@ -73,9 +73,9 @@ function PastDelay({ delay }: { delay: number }) {
 
 /** The plain accents have too little contrast on a selected row that has the focus. */
 const pastColors = {
-  success: `color-mix(in srgb, ${color.success}, ${color.onSuccessContainer})`,
-  warning: `color-mix(in srgb, ${color.warning}, ${color.onWarningContainer})`,
-  error: `color-mix(in srgb, ${color.error}, ${color.onErrorContainer})`,
+  success: mix(color.success, 50, color.onSuccessContainer),
+  warning: mix(color.warning, 50, color.onWarningContainer),
+  error: mix(color.error, 50, color.onErrorContainer),
 };
 
 /** The last good delay, also after a test that failed. */
