@@ -33,22 +33,33 @@ export const openingTime = 300;
 export class Overlays {
   /** The overlays that `OverlayHost` draws, including those that are still closing. */
   readonly all = new BehaviorSubject<readonly Overlay[]>([]);
-  readonly #opening = new Set<readonly unknown[]>();
+  readonly #opening = new Set<{ readonly View: unknown; readonly props: object }>();
   #lastId = 0;
 
-  /** Loads a view and shows it. A double tap opens it once: an equal request is ignored while the view is opening. */
+  /**
+   * Loads a view and shows it; `signal` dismisses it. A double tap opens it once: an equal request is ignored while
+   * the view is opening.
+   */
   async load<T, P extends object>(
     load: LoadView<T, NoInfer<P>>,
     props: P,
     frame: Promise<OverlayFrame>,
+    signal?: AbortSignal,
   ): Promise<T | undefined> {
     const [{ default: View }, Frame] = await Promise.all([load(), frame]);
-    const view = [View, ...Object.entries(props).filter(([, value]) => typeof value !== "function")];
-    if ([...this.#opening].some((other) => sameValue(other, view))) return undefined;
-    this.#opening.add(view);
-    const forget = () => this.#opening.delete(view);
+    const isRepeated = [...this.#opening].some(
+      (other) => other.View === View && sameValue(withoutFunctions(other.props), withoutFunctions(props)),
+    );
+    if (isRepeated || signal?.aborted) return undefined;
+    const request = { View, props };
+    this.#opening.add(request);
+    const forget = () => this.#opening.delete(request);
     setTimeout(forget, openingTime);
-    return this.show<T>(Frame, (close) => createElement(View, { ...props, close })).finally(forget);
+    const answer = this.show<T>(Frame, (close) => {
+      signal?.addEventListener("abort", () => close());
+      return createElement(View, { ...props, close });
+    });
+    return answer.finally(forget);
   }
 
   /** Resolves with the user's answer, or with undefined if the overlay is dismissed or no `OverlayHost` is mounted. */
@@ -72,6 +83,14 @@ export class Overlays {
   closeAll(): void {
     for (const { close } of this.all.value.toReversed()) close();
   }
+}
+
+/** Each request makes its functions anew, so they don't tell two requests apart. */
+function withoutFunctions(value: unknown): unknown {
+  if (typeof value === "function") return undefined;
+  if (Array.isArray(value)) return value.map(withoutFunctions);
+  if (!value || Object.getPrototypeOf(value) !== Object.prototype) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, withoutFunctions(member)]));
 }
 
 export const overlaysProvider = provider(() => new Overlays());

@@ -66,14 +66,27 @@ it.each<[name: string, open: (dialogs: DialogNotifier) => Promise<unknown>, step
 });
 
 test("two quick taps open one dialog", async () => {
-  const answers = [dialogs.showConfirmation(question), dialogs.showConfirmation({ ...question })];
-  expect(await answers[1]).toBe(false);
+  const open = () => dialogs.showSettingInput({ ...secret, optionalAction: { label: "Copy", onTap: () => {} } });
+  const answers = [open(), open()];
+  expect(await answers[1]).toBeUndefined();
   fireEvent.click(await screen.findByText("OK"));
-  expect(await answers[0]).toBe(true);
+  expect(await answers[0]).toBe("old");
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
-  const again = dialogs.showConfirmation(question);
+  const again = open();
   fireEvent.click(await screen.findByText("OK"));
-  expect(await again).toBe(true);
+  expect(await again).toBe("old");
+});
+
+test("a question that is no longer needed goes away, also before it is shown", async () => {
+  const [early, late] = [new AbortController(), new AbortController()];
+  const unseen = dialogs.askChainConsent("warp", early.signal);
+  early.abort();
+  expect(await unseen).toBe(false);
+  const seen = dialogs.askChainConsent("warp", late.signal);
+  await screen.findByRole("dialog");
+  act(() => late.abort());
+  expect(await seen).toBe(false);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
 });
 
 test("what is asked for again after it has opened, or about something else, opens too", async () => {

@@ -37,22 +37,26 @@ export class DialogNotifier {
     this.#ref = ref;
   }
 
-  /** Shows a feature's own dialog: `_show(() => import("../widget/credentials_dialog.tsx"), { title })`. */
+  /**
+   * Shows a feature's own dialog: `_show(() => import("../widget/credentials_dialog.tsx"), { title })`. `signal`
+   * dismisses it when its question is no longer needed.
+   */
   _show<T, P extends object>(
     load: LoadView<T, NoInfer<P>>,
     props: P,
     frame: "DialogFrame" | "FullScreenFrame" | "LargeFrame" = "DialogFrame",
+    signal?: AbortSignal,
   ): Promise<T | undefined> {
     const Frame = import("./dialog_frame.tsx").then((frames) => frames[frame]);
-    return this.#ref.read(overlaysProvider).load(load, props, Frame);
+    return this.#ref.read(overlaysProvider).load(load, props, Frame, signal);
   }
 
   /** Asks the user to accept the terms of the service behind a chain hop, unless they already have. */
-  async askChainConsent(engine: ChainMode): Promise<boolean> {
+  async askChainConsent(engine: ChainMode, signal?: AbortSignal): Promise<boolean> {
     if (engine === "profile") return true;
     const consent = engine === "psiphon" ? Preferences.psiphonConsentGiven : Preferences.warpConsentGiven;
     if (this.#ref.read(consent)) return true;
-    const isGiven = await this._show(() => import("./chain_license_dialog.tsx"), { engine });
+    const isGiven = await this._show(() => import("./chain_license_dialog.tsx"), { engine }, undefined, signal);
     if (isGiven) await this.#ref.read(consent.notifier).update(true);
     return isGiven ?? false;
   }
