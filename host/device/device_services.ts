@@ -65,6 +65,7 @@ export function createDeviceServices(
 
     haptic: async (strength) => void recorded.haptics.push(strength),
     requestHighestRefreshRate: async () => {},
+    styleSystemBars: async (style) => void recorded.systemBars.push(style),
 
     lifecycle: () => switches.watch("lifecycle").pipe(filter((state) => state !== null)),
     battery: () => switches.watch("battery").pipe(filter((state) => state !== null)),

@@ -1,8 +1,9 @@
-import type { PickedFile, SharedContent } from "../../src/core/platform/device.ts";
+import type { PickedFile, SharedContent, SystemBarStyle } from "../../src/core/platform/device.ts";
 
 /** What the app asked for that a phone would do and this device only remembers. */
 export interface Recorded {
   readonly haptics: ("light" | "medium" | "heavy")[];
+  readonly systemBars: SystemBarStyle[];
   readonly openedLinks: string[];
   readonly shares: SharedContent[];
   readonly savedFiles: PickedFile[];
@@ -14,6 +15,7 @@ export interface Recorded {
 
 export const nothingRecorded = (): Recorded => ({
   haptics: [],
+  systemBars: [],
   openedLinks: [],
   shares: [],
   savedFiles: [],

@@ -47,6 +47,13 @@ export interface SharedContent {
   readonly mimeType?: string;
 }
 
+export interface SystemBarStyle {
+  /** The navigation bar's colour, such as "#121318". */
+  readonly navigationBar: string;
+  /** Whether the icons of both bars are dark, to be read on a light page. */
+  readonly darkIcons: boolean;
+}
+
 export interface Device {
   info(): Promise<DeviceInfo>;
   /** Returns the user's languages in order of preference, as tags such as "pt-BR". */
@@ -81,6 +88,8 @@ export interface Device {
 
   haptic(strength: "light" | "medium" | "heavy"): Promise<void>;
   requestHighestRefreshRate(): Promise<void>;
+  /** Dresses the status bar and the navigation bar. The page calls it at its start and when its theme changes. */
+  styleSystemBars(style: SystemBarStyle): Promise<void>;
 
   /** A new subscriber first gets the current state, if it is known. */
   lifecycle(): Observable<AppLifecycle>;
