@@ -48,10 +48,11 @@ function filenameFromContentDisposition(header: string): string {
   return (decodePercent(extended ?? "") || quoted || "").trim();
 }
 
-/** Its fragment as it is written, or the last part of its path. */
+/** Its fragment, or the last part of its path. */
 function nameInLink(url: string): string {
   if (isEncryptedLink(url)) return "";
   const [, address = "", fragment = ""] = /^([^?#]*)[^#]*#?(.*)$/s.exec(url) ?? [];
   const path = address.replace(/^[^/]*\/\/(?:[^/]*@)?/, "");
-  return fragment.trim() || path.slice(path.lastIndexOf("/") + 1).replace(/\.(?:json|yaml|yml|txt).*/s, "");
+  const name = decodePercent(fragment) ?? fragment;
+  return name.trim() || path.slice(path.lastIndexOf("/") + 1).replace(/\.(?:json|yaml|yml|txt).*/s, "");
 }
