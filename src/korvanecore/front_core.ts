@@ -4,6 +4,8 @@ import { infraLogger } from "../core/logger/logger.ts";
 import { TaskQueue } from "../core/utils/async/task_queue.ts";
 import { withTimeout } from "../core/utils/async/with_timeout.ts";
 import { failure, type Result, success } from "../core/utils/result.ts";
+import type { SingboxConfigOption } from "../singbox/model/singbox_config_option.ts";
+import { changeSettings } from "./change_settings.ts";
 import type { CoreClient } from "./core_interface/core_interface.ts";
 import type { CoreInterfaceMobile } from "./core_interface/core_interface_mobile.ts";
 import { errorText } from "./rpc_texts.ts";
@@ -21,6 +23,10 @@ export class FrontCore {
   readonly #state = new BehaviorSubject<"closed" | "open" | ConnectError>("closed");
   #transfers = 0;
   #isClosePending = false;
+  /** The latest options, for a front core that is opened later. */
+  #options: SingboxConfigOption | undefined;
+  /** Whether the last set-up has succeeded. It stays true while the front core is closed. */
+  isSetUp = false;
 
   readonly isOpen = this.#state.pipe(
     map((state) => state === "open"),
@@ -38,9 +44,13 @@ export class FrontCore {
       if (stayedOpen) return success();
       try {
         await withTimeout(this.#open(), 30_000, "the core took too long to be set up");
+        const wasOpen = this.#state.value === "open";
         this.#state.next("open");
+        if (!wasOpen) await this.#giveOptions();
+        this.isSetUp = true;
         return success();
       } catch (error) {
+        this.isSetUp = false;
         const text = errorText(error);
         this.#state.next(new ConnectError(text, Code.Unavailable));
         return failure(text);
@@ -53,6 +63,17 @@ export class FrontCore {
       this.#isClosePending = this.#state.value === "open";
       return this.#closeIfIdle();
     });
+  }
+
+  /** Asks the front core to use the options. If it is closed, that succeeds at once, and it gets them when opened. */
+  async changeOptions(options: SingboxConfigOption): Promise<Result<void, string>> {
+    if (!this.#core.isSetUp) await this.#waitForSetup();
+    const change = async () => {
+      const result = this.#state.value === "open" ? await changeSettings(this.#core.fgClient, options) : success();
+      if (result.ok) this.#options = options;
+      return result;
+    };
+    return this.#state.value === "open" ? this.#queue.run(change) : change();
   }
 
   /** Queues one call, or several that belong together, to run when the front core is open. */
@@ -80,6 +101,12 @@ export class FrontCore {
     if (await this.#core.isFrontAlive()) return;
     this.#state.next("closed");
     await this.#core.startFront();
+  }
+
+  /** The front core works without the options too, so a refusal is only logged. */
+  async #giveOptions() {
+    const result = this.#options ? await changeSettings(this.#core.fgClient, this.#options) : success();
+    if (!result.ok) logger.warning(`the front core refused the options: ${result.failure}`);
   }
 
   async #closeIfIdle() {

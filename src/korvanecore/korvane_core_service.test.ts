@@ -60,6 +60,29 @@ test("options that one core refuses are not applied", async () => {
   expect(calls()).toEqual(["ChangeKorvaneSettings"]);
 });
 
+test("options reach the tunnel while the app is out of sight, and the front core when the app returns", async () => {
+  const options = (level: string) => new SingboxConfigOption({ "log-level": level });
+  const service = await device.vpnService();
+  const levels = () => [service.settingsOf("front")["log-level"], service.settingsOf("background")["log-level"]];
+  await core.changeOptions(options("info"));
+  await start("Home");
+  await core.closeFront();
+  expect(await core.ensureSetUp()).toEqual(success());
+  expect(await core.changeOptions(options("debug"))).toEqual(success());
+  expect(levels()).toEqual(["info", "debug"]);
+
+  const opening = core.setup();
+  expect(await core.changeOptions(options("error"))).toEqual(success());
+  await opening;
+  expect(levels()).toEqual(["error", "error"]);
+
+  await core.closeFront();
+  await core.changeOptions(options("warn"));
+  scenarios.turn("settings-refused");
+  expect(await core.setup()).toEqual(success());
+  expect(levels()).toEqual(["error", "warn"]);
+});
+
 test("each of two profiles is checked by its own options", async () => {
   const calls = watchCalls();
   const check = (name: string) =>

@@ -45,10 +45,15 @@ const bytesOf = (text: string) => new TextEncoder().encode(text);
  * background core fails at once when that core is not running.
  */
 export class KorvaneCoreService extends CoreLink {
-  /** Gives the options to both cores. */
+  /** Sets the cores up, unless that has succeeded before. It needs no open front core. */
+  async ensureSetUp(): Promise<Result<void, string>> {
+    return this.front.isSetUp ? success() : this.setup();
+  }
+
+  /** Gives the options to both cores. A front core that is closed gets them when it is opened. */
   async changeOptions(options: SingboxConfigOption): Promise<Result<void, string>> {
     this.logger.debug("changing options");
-    const frontResult = await this.front.call((core) => changeSettings(core, options)).catch(asFailure);
+    const frontResult = await this.front.changeOptions(options).catch(asFailure);
     if (!frontResult.ok) return frontResult;
     return changeSettings(this.coreInterface.bgClient, options).catch((error: ConnectError) => {
       if (error.code !== Code.Unavailable) return asFailure(error);
