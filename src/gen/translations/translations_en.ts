@@ -2194,7 +2194,7 @@ export default {
         playstation:
           'Opens playstation.com without following its redirect. Sony\'s network turns away addresses it distrusts ("Access Denied") and sends the others to the site of their country. PlayStation Network is not offered in Russia, Belarus and the sanctioned countries.',
         ipType:
-          "Asks address-info.example where the address the services see is, and whether it belongs to a datacenter, a VPN, a proxy or Tor, which is what makes sites turn it away, with its risk score and network. Cloudflare tells the country when address-info.example does not answer.",
+          "Asks {addressInfo} where the address the services see is, and whether it belongs to a datacenter, a VPN, a proxy or Tor, which is what makes sites turn it away, with its risk score and network. Cloudflare tells the country when {addressInfo} does not answer.",
       },
       address: {
         title: "The address the services see",

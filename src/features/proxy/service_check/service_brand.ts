@@ -22,6 +22,7 @@ import ConsoleIcon from "@mui/icons-material/VideogameAssetOutlined";
 import type SvgIcon from "@mui/material/SvgIcon";
 import type { Translations } from "../../../core/localization/translations.ts";
 import type { ServiceCheckResult } from "../../../korvanecore/generated/kcore/service_check_pb.ts";
+import { serviceDomains } from "../../leak_test/data/test_services.ts";
 
 export interface ServiceBrand {
   readonly name: string;
@@ -72,5 +73,6 @@ export function serviceBrand({ dialogs }: Translations, id: string): ServiceBran
 /** How it is tested. */
 export function serviceAbout({ dialogs }: Translations, { id, about }: ServiceCheckResult): string {
   const service = services.get(id);
-  return service ? dialogs.serviceCheck.about[service.about] : about;
+  const text = service ? dialogs.serviceCheck.about[service.about] : about;
+  return typeof text === "string" ? text : text(serviceDomains);
 }
