@@ -8,6 +8,7 @@ interface Props<T> extends SettingRowProps {
   preference: Preference<T>;
   choices: readonly T[];
   present: (choice: T) => string;
+  pickerTitle?: string;
   /** The stored value when left out. */
   selected?: T;
   /** Shows the flag of the country whose code ends the presented choice. */

@@ -7,6 +7,8 @@ interface Props<T> extends SettingRowProps {
   selected: T;
   choices: readonly T[];
   present: (choice: T) => string;
+  /** The row's title when left out. */
+  pickerTitle?: string;
   /** Stands beside the choice, on the row as in the dialog. */
   pictureOf?: ((choice: T) => ReactNode) | undefined;
   onPick: (choice: T) => void;
@@ -14,11 +16,12 @@ interface Props<T> extends SettingRowProps {
 }
 
 /** A row that opens the list of its choices. */
-export function ChoiceRow<T>({ selected, choices, present, pictureOf, onPick, onReset, ...row }: Props<T>) {
+export function ChoiceRow<T>(props: Props<T>) {
+  const { selected, choices, present, pickerTitle, pictureOf, onPick, onReset, ...row } = props;
   const dialogs = useWatch(dialogNotifierProvider);
   const pick = async () => {
     const choice = await dialogs.showSettingPicker({
-      title: row.title,
+      title: pickerTitle ?? row.title,
       options: choices,
       selected,
       getLabel: present,

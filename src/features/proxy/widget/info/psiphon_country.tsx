@@ -21,6 +21,7 @@ export function PsiphonCountry({ outbound }: { outbound: OutboundInfo }) {
       <ChoicePreferenceWidget
         icon={<PlaceIcon />}
         title={t.dialogs.proxyInfo.changeCountry}
+        pickerTitle={t.pages.settings.chain.psiphon.selectServerRegion}
         preference={isUnblocker ? ConfigOptions.unblockerPsiphonRegion : ConfigOptions.extraSecurityPsiphonRegion}
         choices={PsiphonRegion.values}
         present={(region) => PsiphonRegion.present(region, t)}
