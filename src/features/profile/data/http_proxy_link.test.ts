@@ -15,6 +15,7 @@ test.each([
   ["http://vpn.example", badStatus, false],
   ["http://[::1]", badStatus, false],
   ["http://vpn.example:8080/sub", badStatus, false],
+  ["https://vpn.example:8080/?token=1", badStatus, false],
   ["http://vpn.example:8080", noName, false],
 ])("%j after %s is tried as a proxy: %s", async (link, problem, isTried) => {
   const result = await orAsProxy(

@@ -12,10 +12,10 @@ export async function orAsProxy<T>(link: string, add: Adding<T>, addAsProxy: Add
   return proxy.ok ? proxy : added;
 }
 
-/** A proxy's address names its port and has no path. `URL` would hide a port that is the scheme's own. */
+/** A proxy's address names its port, and has neither path nor query. `URL` would hide a port that is the scheme's own. */
 function mayBeProxy(link: string): boolean {
   const text = link.trim();
-  return /^https?:\/\/[^/?#]+:\d+\/?(?:[?#].*)?$/i.test(text) && URL.canParse(text);
+  return /^https?:\/\/[^/?#]+:\d+\/?(?:#.*)?$/i.test(text) && URL.canParse(text);
 }
 
 /** What a proxy may answer to a request that isn't meant for one. */

@@ -95,6 +95,11 @@ export class ProfileRepository {
     });
   }
 
+  /** Whether a subscription is stored under this link. */
+  hasLink(url: string): ProfileResult<boolean> {
+    return attempt(async () => (await this.#findByLink(normalizeUrlHost(url))) !== undefined);
+  }
+
   /** A profile that did not change stays the same object from one list to the next. */
   watchAll({
     sort = "lastUpdate",

@@ -116,6 +116,16 @@ test.each(["A", "Aa", "Aaa"])("pasted lines that are each Base64 stay apart, wit
   expect(outbounds).toMatchObject([{ server: "a.example" }, { server: "b.example" }]);
 });
 
+test("a stored subscription isn't taken for a proxy when it is added again", async () => {
+  const { origin } = new URL(link());
+  await adder().addClipboard(origin);
+  answer = (_, response) => response.writeHead(400).end();
+  reply = ({ name }) => name && "useExisting";
+  await adder().addClipboard(origin);
+  await vi.waitFor(() => expect(said.at(-1)).toMatchObject({ failure: { statusCode: 400 } }), 10_000);
+  expect(await list()).toMatchObject([{ type: "remote", url: origin }]);
+});
+
 test("what waits for its turn is added after an add that fails or succeeds", async () => {
   const texts = ["nonsense", "trojan://pw@b.example:443#B", "trojan://pw@c.example:443#C"];
   await Promise.all(texts.map((text) => addInTurn(app, (adder) => adder.addClipboard(text))));
@@ -149,6 +159,8 @@ test("a failed add explains itself", async () => {
   answer = (_, response) => response.end("<html>");
   await adder().addManual(link(), {});
   await vi.waitFor(() => expect(said[1]).toMatchObject({ title, received: { kind: "html" } }), 10_000);
+  await adder().addClipboard(" \n");
+  expect(said.slice(2)).toEqual([{ toast: "Copy a link, a config or a QR code image first" }]);
 });
 
 test.each([

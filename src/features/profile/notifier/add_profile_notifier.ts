@@ -37,6 +37,10 @@ export class AddProfileNotifier extends AsyncNotifier<boolean> {
 
   /** Whatever the text is. */
   async addClipboard(text: string): Promise<void> {
+    if (text.trim() === "") {
+      const { clipboardEmpty } = readTranslations(this.ref).pages.profiles.addFrom;
+      return this.ref.read(inAppNotificationControllerProvider).showInfoToast(clipboardEmpty);
+    }
     await this.#run((adder) => adder.addText(text));
   }
 

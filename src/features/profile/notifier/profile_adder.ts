@@ -5,7 +5,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import type { Ref } from "../../../core/state/ref.ts";
 import { LinkParser } from "../../../core/utils/addresses/link_parser.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
-import { failure, type Result } from "../../../core/utils/result.ts";
+import { failure, type Result, valueOrThrow } from "../../../core/utils/result.ts";
 import { decodeTextBytes, safeDecodeBase64 } from "../../../core/utils/text/decode_text.ts";
 import { readZipText } from "../../../core/utils/text/read_zip_text.ts";
 import { EncodifyStatus } from "../../../korvanecore/generated/kcore/profile_pb.ts";
@@ -49,7 +49,9 @@ export class ProfileAdder {
       if (!link) return this.addLocal(await this.#withOvpnCredentials(safeDecodeBase64(text)));
       const userOverride = link.name ? { name: link.name } : undefined;
       const add = () => this.addRemote(link.url, userOverride);
-      return LinkParser.simple(text) ? orAsProxy(text, add, () => this.addLocal(text.trim(), userOverride)) : add();
+      const isStored = valueOrThrow(await (await this.#profiles).hasLink(link.url));
+      if (isStored || !LinkParser.simple(text)) return add();
+      return orAsProxy(text, add, () => this.addLocal(text.trim(), userOverride));
     });
   }
 
