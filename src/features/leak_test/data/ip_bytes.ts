@@ -10,15 +10,16 @@ export function ipBytes(ip: string): readonly number[] {
   return [...before, ...zeros, ...after].map((group) => Number.parseInt(group, 16)).flatMap((n) => [n >> 8, n & 0xff]);
 }
 
-/** In the shortest form, in which services write addresses too. */
+/** In the shortest form, in which services write addresses too; an IPv4 address that IPv6 wraps stays one. */
 export function ipText(bytes: ArrayLike<number>): string {
-  if (bytes.length === 4) return Array.from(bytes).join(".");
-  const groups = Array.from({ length: 8 }, (_, i) =>
-    ((bytes[2 * i] ?? 0) * 256 + (bytes[2 * i + 1] ?? 0)).toString(16),
-  );
+  const all = Array.from(bytes);
+  if (all.length === 4) return all.join(".");
+  if (all.slice(0, 12).join() === "0,0,0,0,0,0,0,0,0,0,255,255") return ipText(all.slice(12));
+  const groups = Array.from({ length: 8 }, (_, i) => ((all[2 * i] ?? 0) * 256 + (all[2 * i + 1] ?? 0)).toString(16));
   return new URL(`http://[${groups.join(":")}]`).hostname.slice(1, -1);
 }
 
-/** An IPv6 address can be written in several ways. */
-export const isSameIp = (a: string, b: string): boolean =>
-  isIpv6(a) && isIpv6(b) ? ipText(ipBytes(a)) === ipText(ipBytes(b)) : a === b;
+/** An address can be written in several ways. */
+export const isSameIp = (a: string, b: string): boolean => plain(a) === plain(b);
+
+const plain = (ip: string) => (isIpv6(ip) ? ipText(ipBytes(ip)) : ip);

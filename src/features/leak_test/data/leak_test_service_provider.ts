@@ -2,8 +2,8 @@ import { DioHttpClient } from "../../../core/http_client/dio_http_client.ts";
 import { httpClientProvider } from "../../../core/http_client/http_client_provider.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
+import { runningOptionsProvider } from "../../connection/data/running_options.ts";
 import { appProxyProvider } from "../../settings/data/app_proxy.ts";
-import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { LeakTestService } from "./leak_test_service.ts";
 
 /** Asks through the local proxy, as the programs do that are set to use it. */
@@ -27,10 +27,9 @@ const appPortLeakTestServiceProvider = provider(
 );
 
 /** In the proxy modes only what is set to use the proxy goes through it. */
-export const proxyModeProvider = provider(
-  (ref) => ["proxy", "systemProxy"].includes(ref.watch(ConfigOptions.serviceModeInUse)),
-  { disposeDelay: 0 },
-);
+export const proxyModeProvider = provider((ref) => ref.watch(runningOptionsProvider)?.enableTun === false, {
+  disposeDelay: 0,
+});
 
 /** Asks the way that the traffic of other apps takes. */
 export const leakTestServiceProvider = provider(

@@ -81,24 +81,33 @@ test("a lost question is sent again, and only who was asked can answer it", asyn
   expect(result).toEqual({ asked: true, answer: "genuine" });
 });
 
-test("a relay's datagram counts only when it is the target's, and a relay at port 0 is none", async () => {
-  const relay = await openUdp();
-  relay.on("message", (question, { address, port }) => {
-    const header = question.subarray(0, 10);
-    relay.send([header.with(7, 99), "from another address"], port, address);
-    relay.send([header.with(9, 99), "from another port"], port, address);
-    relay.send([header, "genuine"], port, address);
-  });
-  const askWithRelayAt = async (port: number) => {
-    const answers = Uint8Array.of(5, 0, 5, 0, 0, 1, 127, 0, 0, 1, port >> 8, port & 0xff);
-    const server = createServer((client) => client.resume().write(answers)).listen(0, "127.0.0.1");
+test("a relay may write the sender in its own way, and an answer from a stranger is no silence", async () => {
+  /** What is heard when these senders answer one after the other, each with its number. */
+  const ask = async (senders: readonly (readonly number[])[], relayPort?: number) => {
+    const relay = await openUdp();
+    relay.on("message", (_, { address, port }) => {
+      for (const [i, sender] of senders.entries()) relay.send(Buffer.from([0, 0, 0, ...sender, i]), port, address);
+    });
+    const port = relayPort ?? relay.address().port;
+    const replies = Uint8Array.of(5, 0, 5, 0, 0, 1, 127, 0, 0, 1, port >> 8, port & 0xff);
+    const server = createServer((client) => client.resume().write(replies)).listen(0, "127.0.0.1");
     onTestFinished(() => void server.close());
     await once(server, "listening");
     const socks = { port: (server.address() as AddressInfo).port, secret: "" };
-    return socksUdpExchange(network, socks, { target: "192.0.2.1", port: 53, payload: id, accept: text });
+    const accept = ([number = Number.NaN]: Uint8Array) => number;
+    return socksUdpExchange(network, socks, { target: "192.0.2.1", port: 53, payload: id, accept });
   };
-  expect(await askWithRelayAt(relay.address().port)).toEqual({ asked: true, answer: "genuine" });
-  expect(await askWithRelayAt(0)).toEqual(notAsked);
+  const target = [1, 192, 0, 2, 1, 0, 53];
+  const strangers = [target.with(4, 99), target.with(6, 99)];
+  const asIpv6 = [4, ...Array<number>(10).fill(0), 255, 255, ...target.slice(1)];
+  const [asName, unnamed] = [
+    [3, 3, ...Buffer.from("dns"), 0, 53],
+    [1, 0, 0, 0, 0, 0, 0],
+  ];
+  const genuine = [target, asIpv6, asName, unnamed].map((sender) => ask([...strangers, sender]));
+  expect(await Promise.all(genuine)).toEqual(genuine.map(() => ({ asked: true, answer: 2 })));
+  expect(await ask(strangers)).toEqual({ asked: true, answer: 0 });
+  expect(await ask([target], 0)).toEqual(notAsked);
 });
 
 test("both DNS tests have the core's DNS server look their names up", async () => {

@@ -2,7 +2,7 @@ import { filter, firstValueFrom, ReplaySubject, Subject, type Subscription, scan
 import type { Endpoint, Network } from "../../../core/platform/network.ts";
 import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
 import { askOverUdp, notAsked, type UdpResult, udpTimeout } from "./ask_over_udp.ts";
-import { ipBytes } from "./ip_bytes.ts";
+import { ipBytes, ipText, isSameIp } from "./ip_bytes.ts";
 
 /** The core's port for this app, on this device; without a secret it lets everybody in. */
 export interface LocalSocks {
@@ -20,6 +20,8 @@ interface Question<T> {
 
 const loopback = "127.0.0.1";
 const user = "korvane";
+/** In bytes, by the type that SOCKS gives them; names tell their own length. */
+const addressSizes: Readonly<Record<number, number>> = { 1: 4, 4: 16 };
 
 /** Asks one question over UDP through the core. Never fails. */
 export async function socksUdpExchange<T>(
@@ -28,22 +30,28 @@ export async function socksUdpExchange<T>(
   { target, port, payload, accept }: Question<T>,
 ): Promise<UdpResult<T>> {
   const connection = new SocksConnection(network, socks.port);
-  // The relay puts the sender in front of an answer, as the question has its receiver in front.
-  const header = [0, 0, 0, ...addressOf(target, port)];
+  /** Fits the question, but seems to come from somebody else; better than taking it for silence. */
+  let doubtful: T | null = null;
   try {
     const result = await askOverUdp(network, {
       from: loopback,
       async prepare(local) {
         await connection.signIn(socks.secret);
         const remote = await connection.associate(local.port);
-        return { remote, bytes: Uint8Array.of(...header, ...payload) };
+        return { remote, bytes: Uint8Array.of(0, 0, 0, ...addressOf(target, port), ...payload) };
       },
       read(datagram) {
-        const isFromTarget = header.every((byte, i) => byte === datagram[i]);
-        return isFromTarget ? accept(datagram.subarray(header.length)) : null;
+        const relayed = unpack(datagram);
+        if (!relayed) return null;
+        const { sender } = relayed;
+        const answer = accept(relayed.payload);
+        if (!sender || (sender.port === port && isSameIp(sender.host, target))) return answer;
+        doubtful ??= answer;
+        return null;
       },
     });
-    return result.answer === null && connection.isClosed ? notAsked : result;
+    const answer = result.answer ?? doubtful;
+    return answer === null && connection.isClosed ? notAsked : { ...result, answer };
   } finally {
     connection.close();
   }
@@ -52,6 +60,18 @@ export async function socksUdpExchange<T>(
 function addressOf(ip: string, port: number): number[] {
   const bytes = ipBytes(ip);
   return [bytes.length === 4 ? 1 : 4, ...bytes, port >> 8, port & 0xff];
+}
+
+/** The relay puts the sender in front of an answer; many only write a name there, or no address at all. */
+function unpack(datagram: Uint8Array): { readonly sender: Endpoint | null; readonly payload: Uint8Array } | null {
+  const [type = 0, nameLength = 0] = datagram.subarray(3);
+  const portAt = 4 + (type === 3 ? 1 + nameLength : (addressSizes[type] ?? Number.POSITIVE_INFINITY));
+  if (datagram.length < portAt + 2) return null;
+  const address = datagram.subarray(4, portAt);
+  const [high = 0, low = 0] = datagram.subarray(portAt);
+  const isNamed = type !== 3 && address.some((byte) => byte !== 0);
+  const sender = isNamed ? { host: ipText(address), port: high * 256 + low } : null;
+  return { sender, payload: datagram.subarray(portAt + 2) };
 }
 
 /** The relay works for as long as this connection is open. */
@@ -90,7 +110,7 @@ class SocksConnection {
     this.#outgoing.next(Uint8Array.of(5, 3, 0, ...addressOf(loopback, localPort)));
     const [, refusal, , type] = await this.#read(4);
     if (refusal !== 0) throw new Error("socks: no relay");
-    const length = type === 1 ? 4 : type === 3 ? (await this.#read(1))[0] : type === 4 ? 16 : undefined;
+    const length = type === 3 ? (await this.#read(1))[0] : addressSizes[type ?? 0];
     if (length === undefined) throw new Error("socks: bad address");
     const address = await this.#read(length);
     const [high = 0, low = 0] = await this.#read(2);

@@ -78,6 +78,14 @@ test("in proxy mode WebRTC goes around the proxy", async () => {
   expect(await run()).toBe("safe safe safe leak: leak");
 });
 
+test("options that the core has refused aren't judged", async () => {
+  await connect();
+  device.scenarios.turn("settings-refused");
+  device.scenarios.turn("background-settings-refused");
+  await phone.app.read(ConfigOptions.region.notifier).update("ir");
+  expect(await run()).toBe("safe safe safe safe: safe");
+});
+
 test("a DNS service that names servers without end gets few of them looked up", async () => {
   await connect();
   const many = Array.from({ length: 200 }, (_, i) => `192.0.2.${i}`);

@@ -5,10 +5,9 @@ import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import { dnsHost } from "../../../core/utils/addresses/dns_host.ts";
 import { RouteRuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
+import { runningOptionsProvider } from "../../connection/data/running_options.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
-import { profileOverride } from "../../profile/data/profile_override.ts";
-import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import type { LeakTestService } from "../data/leak_test_service.ts";
 import { leakTestServiceProvider, proxyModeProvider } from "../data/leak_test_service_provider.ts";
@@ -67,7 +66,7 @@ export class LeakTestNotifier extends Notifier<LeakTestState> {
     const region = this.ref.read(ConfigOptions.region);
     const hints = await readRegionHints(this.ref.read(platformProvider), region);
     signal.throwIfAborted();
-    const { routing, remoteDns } = await this.#readOptions(signal);
+    const { routing, remoteDns } = this.#readOptions();
 
     let report: LeakTestReport = {
       exit: [],
@@ -118,15 +117,11 @@ export class LeakTestNotifier extends Notifier<LeakTestState> {
     this.state = { portFailed: false, report, running: false };
   }
 
-  /** What the core received: the user's options with what the profile asks for. */
-  async #readOptions(signal: AbortSignal) {
-    const profile = await this.ref.read(activeProfileProvider.future);
-    signal.throwIfAborted();
-    const repository = this.ref.read(configOptionRepositoryProvider);
-    const options = await repository.fullOptionsOverrided(profile ? profileOverride(profile) : null);
-    signal.throwIfAborted();
-    if (!options.ok) return { routing: null, remoteDns: this.ref.read(ConfigOptions.remoteDnsAddress) };
-    const { region, routeRule, remoteDnsAddress } = options.value;
+  /** Of the tunnel itself: the stored options may have been refused, or not yet have reached it. */
+  #readOptions() {
+    const running = this.ref.read(runningOptionsProvider);
+    if (!running) return { routing: null, remoteDns: this.ref.read(ConfigOptions.remoteDnsAddress) };
+    const { region, routeRule, remoteDnsAddress } = running;
     const { rules } = fromJson(RouteRuleSchema, routeRule, { ignoreUnknownFields: true });
     return { routing: RoutingRisk.of(region, rules), remoteDns: remoteDnsAddress };
   }
