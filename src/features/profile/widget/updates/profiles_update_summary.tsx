@@ -17,8 +17,8 @@ import { ErrorPresenter } from "../../../../core/model/error_presenter.ts";
 import { useContainer } from "../../../../core/state/react.tsx";
 import { DateTimeFormatter } from "../../../../core/utils/format/date_time_formatter.ts";
 import { ProfilesUpdateRun, type ProfileUpdateItem } from "../../model/profiles_update_run.ts";
-import { profilesNotifierProvider } from "../../notifier/profiles_notifier.ts";
 import { profilesUpdateRunProvider } from "../../notifier/profiles_update_run_notifier.ts";
+import { deleteInactive } from "../../notifier/remove_inactive_profiles.ts";
 import { ProfilesToDelete, useKept } from "../profiles_to_delete.tsx";
 
 /** What came of an update of all subscriptions. */
@@ -103,7 +103,7 @@ function StaleBox({ items }: { items: readonly ProfileUpdateItem[] }) {
 
   const remove = async () => {
     setDeleting(true);
-    await app.read(profilesNotifierProvider.notifier).deleteProfiles(chosen);
+    await deleteInactive(app, chosen);
     app.read(profilesUpdateRunProvider.notifier).forget(new Set(chosen.map(({ id }) => id)));
     setDeleting(false);
   };
