@@ -70,7 +70,7 @@ export class CoreStopped extends Status {
       case "serviceLost":
         return new ServiceLost(message);
       default:
-        return new UnexpectedConnectionFailure(`${alert} - ${message ?? null}`);
+        return new UnexpectedConnectionFailure(message ? `${alert} - ${message}` : alert);
     }
   }
 }

@@ -11,7 +11,6 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { goRouterNotiferProvider, shownPage } from "../../../core/router/go_router_notifer.ts";
 import type { AsyncValue } from "../../../core/state/async_value.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
-import { textOf } from "../../../core/utils/format/text_form.ts";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { CodeField } from "../config_editor/code_field.tsx";
@@ -28,13 +27,14 @@ export default function ProfileDetailsPage({ id }: { id: string }) {
   if (value) return <Details id={id} state={value} />;
   return (
     <PageScaffold title={t.pages.profileDetails.title}>
-      {error === undefined ? (
-        <Progress />
-      ) : (
-        <EmptyState icon={<ErrorIcon />} title={ErrorPresenter.presentShortError(t, error)} message={textOf(error)} />
-      )}
+      {error === undefined ? <Progress /> : <LoadFailure error={error} />}
     </PageScaffold>
   );
+}
+
+function LoadFailure({ error }: { error: unknown }) {
+  const { type, message = "" } = ErrorPresenter.errorToPair(useTranslations(), error);
+  return <EmptyState icon={<ErrorIcon />} title={type} message={message} />;
 }
 
 function Details({ id, state }: { id: string; state: ProfileDetailsState }) {
