@@ -6,6 +6,7 @@ import { createDevice } from "../../../host/device/create_device.ts";
 import { startForTest } from "../../../testing/start_for_test.ts";
 import { PlatformError } from "../platform/platform_error.ts";
 import { askWipeDb } from "./ask_wipe_db.tsx";
+import { Db } from "./db.ts";
 import { dbProvider } from "./db_provider.ts";
 
 const device = createDevice();
@@ -48,11 +49,8 @@ it.each(["Try again", "Wipe data"])(
     const platform = device.connect();
     const app = await startForTest(platform);
     const apps = () => app.read(dbProvider).selectFrom("appProxyEntries").select("pkgName").execute();
-    await app
-      .read(dbProvider)
-      .replaceInto("appProxyEntries")
-      .values({ mode: "include", pkgName: "org.chat" })
-      .execute();
+    const before = new Db(platform.database, app.read(dbProvider).path);
+    await before.replaceInto("appProxyEntries").values({ mode: "include", pkgName: "org.chat" }).execute();
     const error = new PlatformError("SQLITE_FULL", "database or disk is full");
     const open = vi.spyOn(platform.database, "open").mockRejectedValue(error);
     const done = askWipeDb(app, error);

@@ -23,7 +23,7 @@ export async function askWipeDb(app: ProviderContainer, error: unknown): Promise
         <Themed>
           <WipePrompt
             error={error}
-            reopen={() => reopenDatabase(app)}
+            reopen={() => app.read(dbProvider).open()}
             wipe={() => replaceDatabase(app)}
             onOpened={resolve}
           />
@@ -43,18 +43,13 @@ function Themed({ children }: { children: ReactNode }) {
   );
 }
 
-async function reopenDatabase(app: ProviderContainer) {
-  await app.read(dbProvider).close();
-  app.invalidate(dbProvider);
-  await app.read(dbProvider).open();
-}
-
 /** Only what still can't be opened is wiped: the user may have made room since they were asked. */
 async function replaceDatabase(app: ProviderContainer) {
+  const db = app.read(dbProvider);
   try {
-    await reopenDatabase(app);
+    await db.open();
   } catch {
-    await wipeDatabase(app.read(platformProvider), app.read(dbProvider).path);
-    await reopenDatabase(app);
+    await wipeDatabase(app.read(platformProvider), db.path);
+    await db.open();
   }
 }

@@ -1,5 +1,6 @@
-import { afterAll, beforeEach, expect, it } from "vitest";
+import { afterAll, beforeEach, expect, it, vi } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
+import { PlatformError } from "../platform/platform_error.ts";
 import { Db } from "./db.ts";
 import type { NewProfileEntry } from "./tables.ts";
 
@@ -95,4 +96,36 @@ it("tells who watches a query of each committed change of its tables, once", asy
   await readIds();
   subscription.unsubscribe();
   expect(heard).toEqual(["", "a,b", "a"]);
+});
+
+it("reads a watched query again until the device can, and ends it when the file is damaged", async () => {
+  await db.open();
+  let problem: string | null = "SQLITE_BUSY";
+  let failures = 0;
+  const execute = database.execute.bind(database);
+  const spy = vi.spyOn(database, "execute").mockImplementation(async (connection, statements) => {
+    if (!problem || !statements[0]?.sql.startsWith("select")) return execute(connection, statements);
+    failures++;
+    throw new PlatformError(problem, "no");
+  });
+  const heard: string[] = [];
+  db.watch(db.selectFrom("profileEntries").select("id")).subscribe({
+    next: (rows) => heard.push(rows.map(({ id }) => id).join()),
+    error: ({ code }) => heard.push(code),
+  });
+  await vi.waitFor(() => expect(failures).toBe(3));
+  problem = null;
+  await vi.waitFor(() => expect(heard).toEqual([""]));
+
+  problem = "SQLITE_IOERR_READ";
+  await db.batch(insert(profile("a")));
+  await vi.waitFor(() => expect(failures).toBe(4));
+  problem = null;
+  await db.batch(insert(profile("b")));
+  await vi.waitFor(() => expect(heard).toEqual(["", "a,b"]));
+
+  problem = "SQLITE_CORRUPT";
+  await db.batch(insert(profile("c")));
+  await vi.waitFor(() => expect(heard.at(-1)).toBe(problem));
+  spy.mockRestore();
 });

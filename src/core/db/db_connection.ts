@@ -2,7 +2,7 @@ import type { CompiledQuery } from "kysely";
 import { Subject } from "rxjs";
 import type { Database, SqlResult, SqlStatement } from "../platform/database.ts";
 import { TaskQueue } from "../utils/async/task_queue.ts";
-import { prepareSchema } from "./schema.ts";
+import { type AppLists, prepareSchema } from "./schema.ts";
 import { toSqlStatement } from "./sql_values.ts";
 import { changedBy } from "./tables_of_query.ts";
 
@@ -14,16 +14,22 @@ export class DbConnection {
   readonly changes = new Subject<readonly string[]>();
   readonly #database: Database;
   readonly #path: string;
+  readonly #appLists: AppLists;
   readonly #queue = new TaskQueue();
   #opened: Promise<number> | undefined;
 
-  constructor(database: Database, path: string) {
+  constructor(database: Database, path: string, appLists: AppLists = async () => ({})) {
     this.#database = database;
     this.#path = path;
+    this.#appLists = appLists;
   }
 
+  /** One that fails may be tried again. */
   open(): Promise<number> {
-    this.#opened ??= this.#open();
+    this.#opened ??= this.#open().catch((error) => {
+      this.#opened = undefined;
+      throw error;
+    });
     return this.#opened;
   }
 
@@ -70,7 +76,10 @@ export class DbConnection {
   async #open() {
     const number = await this.#database.open(this.#path);
     try {
-      await prepareSchema((...sql) => this.#database.execute(number, sql.map(plain)));
+      await prepareSchema(
+        (...statements) => this.#database.execute(number, statements.map(asStatement)),
+        this.#appLists,
+      );
       return number;
     } catch (error) {
       await this.#database.close(number);
@@ -94,6 +103,8 @@ export class DbConnection {
 }
 
 const plain = (sql: string): SqlStatement => ({ sql, parameters: [] });
+const asStatement = (statement: string | SqlStatement) =>
+  typeof statement === "string" ? plain(statement) : statement;
 const begin = plain("begin immediate");
 const commit = plain("commit");
 const rollback = plain("rollback");

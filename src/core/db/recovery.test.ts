@@ -70,10 +70,11 @@ function damagePage(file: Buffer, id: string) {
   file.fill(0xff, page, page + 4096);
 }
 
-it.each<[string, number, (file: Buffer, id: string) => unknown]>([
-  ["pages", 3000, damagePage], // each row fills one
-  ["rows", 0, (file, id) => file.writeUInt8(0x7f, startOf(file, id) - 1)],
-])("finds damaged %s when it opens, and reads around them", async (_, length, damage) => {
+it.each<[string, number, (file: Buffer, id: string) => unknown, string[]]>([
+  ["pages", 3000, damagePage, ["a*", "c", "d", "f"]], // each row fills one
+  ["rows", 0, (file, id) => file.writeUInt8(0x7f, startOf(file, id) - 1), ["a*", "c", "d", "f"]],
+  ["keys", 0, (file) => file.fill(0xff, 2 * 4096, 3 * 4096), ["a*", "b", "c", "d", "e", "f"]],
+])("finds damaged %s when it opens, and reads around them", async (_, length, damage, left) => {
   const userOverride = "x".repeat(length);
   const row = (id: string) =>
     ({ id, name: id, type: "local", active: false, lastUpdate: new Date(), userOverride }) as const;
@@ -88,7 +89,7 @@ it.each<[string, number, (file: Buffer, id: string) => unknown]>([
 
   db = new Db(platform.database, path);
   await expect(db.open()).rejects.toThrow("malformed");
-  expect(await wipe()).toEqual(["a*", "c", "d", "f"]);
+  expect(await wipe()).toEqual(left);
 });
 
 it("starts anew where nothing can be read", async () => {

@@ -1,4 +1,6 @@
-import type { SqlResult } from "../platform/database.ts";
+import type { AppProxyMode } from "../model/app_proxy_mode.ts";
+import type { SqlResult, SqlStatement } from "../platform/database.ts";
+import { PkgFlag } from "./tables.ts";
 
 const schemaVersion = 8;
 
@@ -44,17 +46,28 @@ export class NewerDatabaseError extends Error {
   }
 }
 
-type Run = (...sql: string[]) => Promise<SqlResult[]>;
+type Run = (...statements: (string | SqlStatement)[]) => Promise<SqlResult[]>;
 
-/** Brings a new or older file to the present schema; then reads every row, so that damage shows at once. */
-export async function prepareSchema(execute: Run): Promise<void> {
+/** The selected apps that are known outside the database; they outlast its loss. */
+export type AppLists = () => Promise<Partial<Record<AppProxyMode, readonly string[]>>>;
+
+/** Brings a new or older file to the present schema; then checks all of it, so that damage shows at once. */
+export async function prepareSchema(execute: Run, appLists: AppLists): Promise<void> {
   if (await isOlder(execute)) {
+    const apps = insertsOf(await appLists());
     await execute("begin immediate");
     // Another page may have done it while this one waited.
-    if (await isOlder(execute)) await execute(...(await changesOf(execute)), `pragma user_version = ${schemaVersion}`);
+    if (await isOlder(execute)) {
+      await execute(...(await changesOf(execute)), ...apps, `pragma user_version = ${schemaVersion}`);
+    }
     await execute("commit");
   }
+  const [found] = await execute("pragma integrity_check(1)");
+  const problem = found?.rows[0]?.integrity_check;
+  if (problem === "ok") return;
+  // The check calls it damage, too, when the device fails; reading tells that apart.
   await execute(...Object.keys(schema).map((table) => `select * from ${table} not indexed`));
+  throw new Error(`the database is malformed: ${problem}`);
 }
 
 async function isOlder(execute: Run) {
@@ -78,3 +91,11 @@ async function changesOf(execute: Run) {
   }
   return changes;
 }
+
+const insertsOf = (lists: Awaited<ReturnType<AppLists>>): SqlStatement[] =>
+  Object.entries(lists).flatMap(([mode, packages]) =>
+    packages.map((pkgName) => ({
+      sql: "insert or ignore into app_proxy_entries (mode, pkg_name, flags) values (?, ?, ?)",
+      parameters: [mode, pkgName, PkgFlag.userSelection],
+    })),
+  );

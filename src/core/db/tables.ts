@@ -30,8 +30,19 @@ interface ProfileEntriesTable {
 interface AppProxyEntriesTable {
   readonly mode: AppProxyMode;
   readonly pkgName: string;
+  /** The bits of `PkgFlag`. */
   readonly flags: Generated<number>;
 }
+
+/** What is known of an app in one mode, as the bits of one number. The user's own two exclude each other. */
+export const PkgFlag = {
+  userSelection: 1,
+  /** The user keeps it off, whatever the automatic selection says. */
+  forceDeselection: 2,
+  autoSelection: 4,
+} as const;
+
+export type PkgFlag = (typeof PkgFlag)[keyof typeof PkgFlag];
 
 export type ProfileEntry = Selectable<ProfileEntriesTable>;
 /** Some columns of a row: null is a value, a column that is left out stays as it is. */

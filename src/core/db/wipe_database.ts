@@ -55,6 +55,9 @@ async function insertProfiles(connection: DbConnection, rows: SqlResult["rows"])
     }
   }
   const firstActive = "select id from profile_entries order by active desc, rowid limit 1";
-  await connection.execute([CompiledQuery.raw(`update profile_entries set active = (id = (${firstActive}))`)]);
+  await connection.execute([
+    CompiledQuery.raw(`update profile_entries set active = (id = (${firstActive}))`),
+    CompiledQuery.raw("pragma user_version = 0"), // so that it gets the app lists when the app opens it
+  ]);
   return count;
 }

@@ -2,11 +2,11 @@ import { type Compilable, sql } from "kysely";
 import { map, type Observable, of } from "rxjs";
 import type { Db } from "../../../core/db/db.ts";
 import { dbProvider } from "../../../core/db/db_provider.ts";
-import type { AppProxyEntry } from "../../../core/db/tables.ts";
+import { type AppProxyEntry, PkgFlag } from "../../../core/db/tables.ts";
 import { type AppProxyMode, appProxyModes } from "../../../core/model/app_proxy_mode.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { PerAppProxyBackup } from "../model/per_app_proxy_backup.ts";
-import { flagsAfterTap, hasFlag, PkgFlag } from "../model/pkg_flag.ts";
+import { flagsAfterTap, hasFlag } from "../model/pkg_flag.ts";
 
 const { userSelection, forceDeselection, autoSelection } = PkgFlag;
 

@@ -1,12 +1,4 @@
-/** What is known of an app in one mode, as the bits of one number. The user's own two exclude each other. */
-export const PkgFlag = {
-  userSelection: 1,
-  /** The user keeps it off, whatever the automatic selection says. */
-  forceDeselection: 2,
-  autoSelection: 4,
-} as const;
-
-export type PkgFlag = (typeof PkgFlag)[keyof typeof PkgFlag];
+import { PkgFlag } from "../../../core/db/tables.ts";
 
 export const hasFlag = (flags: number, flag: PkgFlag): boolean => (flags & flag) !== 0;
 

@@ -1,3 +1,4 @@
+import { PkgFlag } from "../../../core/db/tables.ts";
 import type { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import { jsonImporterProvider } from "../../../core/notification/json_importer.ts";
@@ -6,7 +7,6 @@ import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
 import { readBackup, writeBackup } from "../model/per_app_proxy_backup.ts";
-import { PkgFlag } from "../model/pkg_flag.ts";
 
 /** Takes the user's selections of both modes out and in. Answers whether that was done. */
 export class AppBackupExchange {

@@ -3,7 +3,12 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { stub } from "../../../../testing/stub.ts";
+import { dbProvider } from "../../../core/db/db_provider.ts";
+import { PkgFlag } from "../../../core/db/tables.ts";
+import { wipeDatabase } from "../../../core/db/wipe_database.ts";
 import type { Region } from "../../../core/localization/region.ts";
+import type { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
+import type { Platform } from "../../../core/platform/platform.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
@@ -12,7 +17,6 @@ import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/gene
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
-import { PkgFlag } from "../model/pkg_flag.ts";
 import { appBasedRoutingProvider } from "./app_based_routing.ts";
 import { appListProvider } from "./app_list.ts";
 import { autoSelectionIssueProvider, autoSelectionLoadingProvider } from "./auto_selection_state.ts";
@@ -28,20 +32,24 @@ beforeEach(async () => {
   fetchUrl.mockClear();
   device = createDevice();
   device.installedApps.text = "org.bank.app Bank\norg.mail Mail\norg.chat Chat";
-  const platform = device.connect();
-  app = await startForTest(platform, [
-    stub(korvaneCoreServiceProvider, () => ({ fetchUrl })),
-    stub(appLifecycleProvider, () => platform.device.lifecycle()),
-  ]);
+  await start();
   await store(ConfigOptions.region, "ir");
-  app.listen(appBasedRoutingProvider, () => {});
-  await app.read(appBasedRoutingProvider.future);
 });
 afterEach(async () => {
   vi.useRealTimers();
   app.dispose();
   await device.close();
 });
+
+async function start() {
+  const platform = device.connect();
+  app = await startForTest(platform, [
+    stub(korvaneCoreServiceProvider, () => ({ fetchUrl })),
+    stub(appLifecycleProvider, () => platform.device.lifecycle()),
+  ]);
+  app.listen(appBasedRoutingProvider, () => {});
+  await app.read(appBasedRoutingProvider.future);
+}
 
 const routing = () => app.read(appBasedRoutingProvider.notifier);
 const store = <T>(preference: Preference<T>, value: T) => app.read(preference.notifier).update(value);
@@ -145,3 +153,32 @@ it("gets the list anew when it is a day old or lost, also when the app was away 
   expect(await callsAfter(0)).toBe(4);
   expect(await callsAfter(0)).toBe(4);
 });
+
+it.each<[string, (platform: Platform, path: string) => Promise<unknown>]>([
+  ["lost", ({ files }, path) => files.remove(path)],
+  ["wiped", wipeDatabase],
+])(
+  "fills a database that was %s from the lists that the VPN has, but none that the user has cleared",
+  async (_, lose) => {
+    const lists = () => [app.read(Preferences.includeApps), app.read(Preferences.excludeApps)];
+    const loseAndStart = async () => {
+      const { path } = app.read(dbProvider);
+      await app.read(dbProvider).close();
+      app.dispose();
+      await lose(device.connect(), path);
+      await start();
+    };
+    const tap = (mode: AppProxyMode, pkgName: string) => app.read(appListProvider(mode).notifier).updatePkg(pkgName);
+    await tap("include", "org.chat");
+    await tap("exclude", "org.mail");
+    await vi.waitFor(() => expect(lists()).toEqual([["org.chat"], ["org.mail"]]));
+    await loseAndStart();
+    await tap("exclude", "org.chat");
+    await vi.waitFor(() => expect(lists()).toEqual([["org.chat"], ["org.chat", "org.mail"]]));
+
+    await app.read(appListProvider("exclude").notifier).clearAll();
+    app.dispose();
+    await start();
+    await vi.waitFor(() => expect(lists()).toEqual([["org.chat"], []]));
+  },
+);

@@ -1,3 +1,4 @@
+import { PkgFlag } from "../../../core/db/tables.ts";
 import type { Region } from "../../../core/localization/region.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { type AppProxyMode, appProxyModes } from "../../../core/model/app_proxy_mode.ts";
@@ -13,7 +14,6 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
 import { autoSelectionRepoProvider } from "../data/auto_selection_repository.ts";
 import { installedPackagesProvider } from "../data/installed_apps.ts";
-import { PkgFlag } from "../model/pkg_flag.ts";
 import { autoSelectionIssueProvider, autoSelectionLoadingProvider } from "./auto_selection_state.ts";
 
 const logger = appLogger("AppBasedRouting");
