@@ -3,6 +3,7 @@ import { once } from "node:events";
 import { createServer as createHttpServer, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { Code } from "@connectrpc/connect";
+import { NEVER } from "rxjs";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { makeServerCertificate } from "../../host/core/server_certificate.ts";
 import { createDevice } from "../../host/device/create_device.ts";
@@ -110,6 +111,21 @@ test("a front core that does not open its port is a failure that the user sees",
   expect(await core.getLANIP()).toEqual(failure(message));
 });
 
+test("a front core that has died comes back for calls and for transfers, unless it can't", async () => {
+  await core.setup();
+  const die = () => core.coreInterface.fgClient.close({});
+  await die();
+  const [{ download, finish }, address] = await Promise.all([startDownload(), core.getLANIP()]);
+  finish();
+  expect((await download).statusCode).toBe(200);
+  expect(address.ok).toBe(true);
+
+  await die();
+  change("setup", async () => Promise.reject(new Error("no memory is left")));
+  expect(await core.getLANIP()).toEqual(failure("no memory is left"));
+  await expect(core.fetchUrl("http://127.0.0.1/", 5000, "test")).rejects.toThrow("no memory is left");
+});
+
 test("a download keeps the front open until it ends", async () => {
   await core.setup();
   const first = await startDownload();
@@ -156,12 +172,21 @@ test("a download is cancelled at any time", async () => {
   late.abort();
 });
 
-test("a call that is never answered holds up the next one for 30 s", async () => {
+test("a call that is never answered holds up the next one for 30 s, but no transfer", async () => {
   await core.setup();
-  device.scenarios.turn("lan-silent");
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
-  const silent = core.getLANIP();
+  const { request } = platform.network;
+  const sent = new Promise<void>((resolve) => {
+    vi.spyOn(platform.network, "request").mockImplementation((call, body) => {
+      if (!call.url.endsWith("/Parse")) return request(call, body);
+      resolve();
+      return NEVER;
+    });
+  });
+  const silent = core.generateFullConfigByPath("");
+  await sent;
   const next = core.configInspect("text");
+  expect(await core.getLANIP()).toMatchObject({ ok: true });
   await vi.advanceTimersByTimeAsync(29_000);
   const answered = vi.fn();
   next.then(answered);
@@ -170,5 +195,4 @@ test("a call that is never answered holds up the next one for 30 s", async () =>
   await vi.advanceTimersByTimeAsync(1000);
   expect(await silent).toMatchObject({ ok: false });
   expect((await next).protection).toBe("none");
-  device.scenarios.turn("lan-silent", false);
 });

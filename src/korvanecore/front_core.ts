@@ -14,7 +14,7 @@ const logger = infraLogger("FrontCore");
 
 /**
  * Manages the front core, which runs while the app is in the foreground. Set-up, close and ordinary calls share one
- * queue. Transfers, which may take long, run outside it, and a close is put off until they have ended.
+ * queue. Transfers run outside it, and a close is put off until they have ended.
  */
 export class FrontCore {
   readonly #core: CoreInterfaceMobile;
@@ -39,7 +39,7 @@ export class FrontCore {
 
   setup(): Promise<Result<void, string>> {
     return this.#queue.run(async () => {
-      const stayedOpen = this.#isClosePending;
+      const stayedOpen = this.#isClosePending && this.#state.value === "open";
       this.#isClosePending = false;
       if (stayedOpen) return success();
       try {
@@ -68,28 +68,34 @@ export class FrontCore {
   /** Asks the front core to use the options. If it is closed, that succeeds at once, and it gets them when opened. */
   async changeOptions(options: SingboxConfigOption): Promise<Result<void, string>> {
     if (!this.#core.isSetUp) await this.#waitForSetup();
-    const change = async () => {
-      const result = this.#state.value === "open" ? await changeSettings(this.#core.fgClient, options) : success();
-      if (result.ok) this.#options = options;
-      return result;
-    };
-    return this.#state.value === "open" ? this.#queue.run(change) : change();
+    const isOpen = this.#state.value === "open";
+    const turn = isOpen ? await this.#takeTurn((core) => changeSettings(core, options)) : undefined;
+    if (turn && !turn.answer.ok) return turn.answer;
+    this.#options = options;
+    return success();
   }
 
   /** Queues one call, or several that belong together, to run when the front core is open. */
   async call<T>(send: (core: CoreClient) => Promise<T>): Promise<T> {
     for (;;) {
       await this.#waitForSetup(); // waiting inside the queue would block the set-up, which is queued too
-      const turn = await this.#queue.run(async () =>
-        this.#state.value === "open" ? { answer: await send(this.#core.fgClient) } : undefined,
-      );
+      const turn = await this.#takeTurn(send);
       if (turn) return turn.answer;
     }
   }
 
+  /** Sends a call beside the queue, for what may take long or can't wait for others that do. */
+  async transfer<T>(send: (core: CoreClient) => Promise<T>, cancel?: AbortSignal): Promise<T> {
+    const release = await this.hold(cancel);
+    return send(this.#core.fgClient).finally(release);
+  }
+
   /** Waits for the front core and keeps it open for a transfer, until the returned function is called. */
   async hold(cancel?: AbortSignal): Promise<() => void> {
-    while (this.#state.value !== "open") await this.#waitForSetup(cancel);
+    do {
+      await this.#waitForSetup(cancel);
+      await this.#reviveIfDead();
+    } while (this.#state.value !== "open");
     this.#transfers++;
     return () => {
       this.#transfers--;
@@ -97,8 +103,24 @@ export class FrontCore {
     };
   }
 
+  /** Returns undefined, without a call, if the front core is not open when the turn comes. */
+  #takeTurn<T>(send: (core: CoreClient) => Promise<T>): Promise<{ readonly answer: T } | undefined> {
+    return this.#queue.run(async () => {
+      await this.#reviveIfDead();
+      return this.#state.value === "open" ? { answer: await send(this.#core.fgClient) } : undefined;
+    });
+  }
+
+  /** Looks before every use, because a call that has failed may have been carried out and can't be repeated. */
+  async #reviveIfDead() {
+    if (this.#state.value !== "open" || (await this.#core.greetFront()) !== "gone") return;
+    if (this.#state.value !== "open") return; // it was closed meanwhile
+    this.#state.next("closed");
+    if (!this.#isClosePending) void this.setup();
+  }
+
   async #open() {
-    if (await this.#core.isFrontAlive()) return;
+    if ((await this.#core.greetFront()) === "alive") return;
     this.#state.next("closed");
     await this.#core.startFront();
   }

@@ -39,10 +39,10 @@ afterAll(async () => {
   await device.close();
 });
 
-/** The calls that go to the cores from now on, by name. */
+/** The calls that go to the cores from now on, by name and without greetings. */
 function watchCalls() {
   const request = vi.spyOn(platform.network, "request");
-  return () => request.mock.calls.map(([{ url }]) => url.split("/").at(-1));
+  return () => request.mock.calls.map(([{ url }]) => url.split("/").at(-1)).filter((name) => name !== "Greet");
 }
 
 test("options that one core refuses are not applied", async () => {

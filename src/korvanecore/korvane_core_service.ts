@@ -119,7 +119,7 @@ export class KorvaneCoreService extends CoreLink {
 
   async getLANIP(): Promise<Result<LANIPResponse, string>> {
     return this.front
-      .call((core) => core.getLANIP({}, queuedCall))
+      .transfer((core) => core.getLANIP({}, { timeoutMs: 30_000 }))
       .then(success<LANIPResponse>, this.#logAndFail("failed to get LAN IP"));
   }
 
@@ -131,8 +131,7 @@ export class KorvaneCoreService extends CoreLink {
   async exportDiagnostics(
     request: MessageInitShape<typeof ExportDiagnosticsRequestSchema>,
   ): Promise<ExportDiagnosticsResponse> {
-    const release = await this.front.hold();
-    return this.coreInterface.fgClient.exportDiagnostics(request).finally(release);
+    return this.front.transfer((core) => core.exportDiagnostics(request));
   }
 
   /** Downloads through the front core. HTTP errors and failed downloads are in the response; only RPC errors throw. */
@@ -142,9 +141,8 @@ export class KorvaneCoreService extends CoreLink {
     userAgent: string,
     { headers = [], cancel }: { readonly headers?: Headers; readonly cancel?: AbortSignal } = {},
   ): Promise<FetchUrlResponse> {
-    const release = await this.front.hold(cancel);
-    try {
-      return await this.coreInterface.fgClient.fetchUrl(
+    const send = (core: CoreClient) =>
+      core.fetchUrl(
         {
           url,
           headers: headers.map(([name, value]) => ({ name, value })),
@@ -154,9 +152,7 @@ export class KorvaneCoreService extends CoreLink {
         },
         { timeoutMs: timeout + 5000, signal: cancel },
       );
-    } finally {
-      release();
-    }
+    return this.front.transfer(send, cancel);
   }
 
   selectOutbound(groupTag: string, outboundTag: string): Promise<Result<void, string>> {

@@ -1,5 +1,5 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
-import { type Client, createClient } from "@connectrpc/connect";
+import { type Client, Code, type ConnectError, createClient } from "@connectrpc/connect";
 import { BehaviorSubject, exhaustMap, filter, firstValueFrom, map, takeUntil, timer } from "rxjs";
 import { infraLogger } from "../../core/logger/logger.ts";
 import { isPortOpen } from "../../core/platform/is_port_open.ts";
@@ -79,13 +79,13 @@ export class CoreInterfaceMobile implements CoreInterface {
 
   async quit(): Promise<void> {}
 
-  /** Tells whether the front core of an earlier set-up still answers. */
-  async isFrontAlive(): Promise<boolean> {
-    if (!this.#clients.value) return false;
+  /** Greets the front core of an earlier set-up. It counts as busy if it doesn't answer within a second. */
+  async greetFront(): Promise<"alive" | "busy" | "gone"> {
+    if (!this.#clients.value) return "gone";
     const greeting = this.#clients.value.frontHello.greet({}, { timeoutMs: 1000 });
     return greeting.then(
-      () => true,
-      () => false,
+      () => "alive",
+      ({ code }: ConnectError) => (code === Code.Unavailable ? "gone" : "busy"),
     );
   }
 
