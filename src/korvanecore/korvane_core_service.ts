@@ -40,6 +40,13 @@ const quickCall = { timeoutMs: 1000 };
 
 const bytesOf = (text: string) => new TextEncoder().encode(text);
 
+/** Why a profile's content was not taken. */
+interface InvalidContent {
+  readonly message: string;
+  /** The core has read the content and can't use it; else the options or the core itself are to blame. */
+  readonly isContentBad: boolean;
+}
+
 /**
  * The app's only entry point to the cores. A call to the front core waits until that core is set up. A call to the
  * background core fails at once when that core is not running.
@@ -68,14 +75,15 @@ export class KorvaneCoreService extends CoreLink {
     tempPath: string,
     hwid: string,
     { options }: { readonly options?: SingboxConfigOption } = {},
-  ): Promise<Result<void, string>> {
-    const check = async (core: CoreClient): Promise<Result<void, string>> => {
+  ): Promise<Result<void, InvalidContent>> {
+    const refuse = (message: string, isContentBad: boolean) => failure({ message, isContentBad });
+    const check = async (core: CoreClient): Promise<Result<void, InvalidContent>> => {
       const applied = options ? await changeSettings(core, options) : success();
-      if (!applied.ok) return applied;
+      if (!applied.ok) return refuse(applied.failure, false);
       const { code, message } = await core.parse({ configPath, tempPath, hwid }, queuedCall);
-      return code === ResponseCode.OK ? success() : failure(message || enumName(ResponseCodeSchema, code));
+      return code === ResponseCode.OK ? success() : refuse(message || enumName(ResponseCodeSchema, code), true);
     };
-    return this.front.call(check).catch(asFailure);
+    return this.front.call(check).catch((error) => refuse(errorText(error), false));
   }
 
   /** Returns the engine's full configuration for a profile, as JSON. */

@@ -283,7 +283,10 @@ export class ProfileRepository {
       const built = await options.fullOptionsOverrided(profileOverride(profile));
       if (!built.ok) throw new ProfileInvalidConfigFailure({ configOptionFailure: built.failure });
       const checked = await core.validateConfigByPath(paths.file(id), temp, hwid(), { options: built.value });
-      if (!checked.ok) throw new ProfileInvalidConfigFailure({ message: checked.failure, received });
+      if (!checked.ok) {
+        const { message, isContentBad } = checked.failure;
+        throw new ProfileInvalidConfigFailure({ message, received: isContentBad ? received : undefined });
+      }
       const config = await (isServerless(profile)
         ? this.#storedConfig(id)
         : this.#configIfContains(id, serverlessTricks));

@@ -33,6 +33,7 @@ export class ProfileInvalidConfigFailure extends ExpectedFailure {
   /** The core's own words. */
   readonly message: string | undefined;
   readonly configOptionFailure: ConfigOptionFailure | undefined;
+  /** The content that the core can't use; none when that is not to blame. */
   readonly received: ReceivedSubscription | undefined;
 
   constructor(reason: {

@@ -12,6 +12,7 @@ import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/gene
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { ProfilesUpdatePreferences } from "../data/profiles_update_preferences.ts";
+import { findInactiveProfiles } from "../model/inactive_profile.ts";
 import { ProfileUnexpectedFailure } from "../model/profile_failure.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "./foreground_profiles_update_notifier.ts";
 import { profilesUpdateRunProvider } from "./profiles_update_run_notifier.ts";
@@ -24,13 +25,16 @@ const device = createDevice();
 /** What was downloaded since the last look. */
 let downloads: string[] = [];
 let answer: (path: string) => Promise<number> | number;
+const subscription = "vless://id@a.example:443#A";
+let body = subscription;
 const server = createServer(async ({ url = "" }, response) => {
   downloads.push(url);
   response.writeHead(await answer(url), { "profile-update-interval": url === "/never" ? "0" : "24" });
-  response.end("vless://id@a.example:443#A");
+  response.end(body);
 }).listen(0, "127.0.0.1");
 
-const app = await startForTest(device.connect());
+const platform = device.connect();
+const app = await startForTest(platform);
 await app.read(korvaneCoreServiceProvider).setup();
 const profiles = await app.read(profileRepositoryProvider.future);
 app.listen(foregroundProfilesUpdateNotifierProvider, () => {});
@@ -144,19 +148,35 @@ test("a manual run follows the cycle that is under way, and counts what the user
   expect(steps?.sort()).toEqual(["a updated", "b failed", "never updated"]);
 });
 
-test("neither an unreadable list nor a wrong clock nor a time without internet ends the updates", async () => {
+test("neither an unreadable list nor a wrong clock ends the updates", async () => {
   vi.spyOn(profiles, "watchAll").mockReturnValueOnce(of(failure(new ProfileUnexpectedFailure("no disk"))));
   expect(await after(24 * hour)).toBe("");
   expect(await after(hour)).toBe("/a /b");
-
-  const offline = create(FetchUrlResponseSchema, { error: FetchUrlError.UNREACHABLE });
-  for (const fetchUrl of [async () => offline, () => Promise.reject(new Error("no core"))]) {
-    vi.spyOn(app.read(korvaneCoreServiceProvider), "fetchUrl").mockImplementation(fetchUrl);
-    expect(await after(100 * hour)).toBe("");
-    vi.restoreAllMocks();
-    expect(await after(hour)).toBe("/a /b");
-  }
-
   vi.setSystemTime(Date.now() - 9000 * hour);
+  expect(await after(hour)).toBe("/a /b");
+});
+
+const core = app.read(korvaneCoreServiceProvider);
+const fetched = (error: FetchUrlError) =>
+  vi.spyOn(core, "fetchUrl").mockResolvedValue(create(FetchUrlResponseSchema, { error }));
+
+test.each<[cause: string, begin: () => unknown, isOffered?: boolean]>([
+  ["there is no internet", () => fetched(FetchUrlError.UNREACHABLE)],
+  ["the core is gone", () => vi.spyOn(core, "fetchUrl").mockRejectedValue(new Error("no core"))],
+  ["the core refuses the settings", () => device.scenarios.turn("settings-refused")],
+  ["the disk is full", () => vi.spyOn(platform.files, "write").mockRejectedValue(new Error("no space left"))],
+  ["the way to the servers is blocked", () => fetched(FetchUrlError.RESET), true],
+  ["a Wi-Fi wants a login", () => (body = "<html>"), true],
+])("updates go on after days in which %s, and no subscription is ticked for deletion", async (_, begin, isOffered) => {
+  begin();
+  await after(100 * hour);
+  const all = valueOrThrow(await firstValueFrom(profiles.watchAll()));
+  const { failingSince, failingOnNetwork } = ProfilesUpdatePreferences;
+  const inactive = findInactiveProfiles(all, app.read(failingSince), app.read(failingOnNetwork));
+  expect(inactive.map(({ isNetworkProblem }) => isNetworkProblem)).toEqual(isOffered ? [true, true] : []);
+  vi.restoreAllMocks();
+  device.scenarios.turn("settings-refused", false);
+  body = subscription;
+  downloads = [];
   expect(await after(hour)).toBe("/a /b");
 });

@@ -9,7 +9,12 @@ import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { ProfilesUpdatePreferences } from "../data/profiles_update_preferences.ts";
 import { DownloadProblem } from "../model/download_problem.ts";
 import type { RemoteProfileEntity } from "../model/profile_entity.ts";
-import { ProfileDownloadFailure, type ProfileFailure, ProfileNotFoundFailure } from "../model/profile_failure.ts";
+import {
+  ProfileDownloadFailure,
+  type ProfileFailure,
+  ProfileInvalidConfigFailure,
+  ProfileNotFoundFailure,
+} from "../model/profile_failure.ts";
 import { gaveUp } from "../model/profiles_update_run.ts";
 import { profilesUpdateRunProvider } from "./profiles_update_run_notifier.ts";
 import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
@@ -74,7 +79,8 @@ export class ForegroundProfilesUpdateNotifier extends Notifier<void> {
     const failing = new Map([...stored].filter(isStillFailing));
     const onNetwork = new Set(this.ref.read(ProfilesUpdatePreferences.failingOnNetwork));
 
-    const due = subscriptions.filter((profile) => isForced || isDue(profile, failing.get(profile.id)));
+    const failingSince = ({ id }: RemoteProfileEntity) => (onNetwork.has(id) ? undefined : failing.get(id));
+    const due = subscriptions.filter((profile) => isForced || isDue(profile, failingSince(profile)));
     run?.plan(due, profiles.length - subscriptions.length);
     for (const profile of due) {
       const { id } = profile;
@@ -87,9 +93,10 @@ export class ForegroundProfilesUpdateNotifier extends Notifier<void> {
         run?.forget(new Set([id])); // deleted meanwhile
       } else {
         const error = outcome.failure;
-        if (isAnswer(error)) failing.set(id, new Date(Math.min(dueAt(profile), Date.now())));
-        if (isNetworkProblem(error)) onNetwork.add(id);
-        else if (isAnswer(error)) onNetwork.delete(id);
+        const fault = faultOf(error);
+        if (fault) failing.set(id, new Date(Math.min(dueAt(profile), Date.now())));
+        if (fault === "network") onNetwork.add(id);
+        else if (fault === "subscription") onNetwork.delete(id);
         run?.step(id, "failed", { error, failingSince: failing.get(id), isNetworkProblem: onNetwork.has(id) });
       }
     }
@@ -115,13 +122,17 @@ function isDue(profile: RemoteProfileEntity, failingSince: Date | undefined): bo
   return false;
 }
 
-/** Without internet or the core, a try says nothing about the subscription. */
-const isAnswer = (failure: ProfileFailure) =>
-  !(failure instanceof ProfileDownloadFailure) ||
-  (failure.problem !== "noInternet" && failure.detail !== "core: unavailable");
-
-const isNetworkProblem = (failure: ProfileFailure) =>
-  failure instanceof ProfileDownloadFailure && DownloadProblem.traits(failure.problem).side === "network";
+/** Where the fault lies; none when a try says nothing about the subscription, nor about the way to it. */
+function faultOf(failure: ProfileFailure): "subscription" | "network" | undefined {
+  if (failure instanceof ProfileInvalidConfigFailure) {
+    // A Wi-Fi that wants a login answers with its own page.
+    return failure.received && (failure.received.kind === "html" ? "network" : "subscription");
+  }
+  if (!(failure instanceof ProfileDownloadFailure)) return undefined;
+  if (failure.problem === "noInternet" || failure.detail === "core: unavailable") return undefined;
+  const { side } = DownloadProblem.traits(failure.problem);
+  return side === "provider" || side === "subscription" ? "subscription" : "network";
+}
 
 /** Lives as long as the app view listens. */
 export const foregroundProfilesUpdateNotifierProvider = notifierProvider(() => new ForegroundProfilesUpdateNotifier());
