@@ -14,6 +14,7 @@ import {
 import { withReferences } from "../config_editor/references.ts";
 import { isDirect, isPlainDirect, refuseDirectTraffic, withSafeDefault } from "./direct_outbounds.ts";
 import { hasProxyType, hiddenTags, isProxy, readObject } from "./editable_config.ts";
+import { lastTagOf, type Mark, successorsOf } from "./successors.ts";
 
 /**
  * The stored configuration with what the user changed in the shown one. All else stays: what was not shown, and what an
@@ -52,47 +53,26 @@ type Fates = ReadonlyMap<string, string | null>;
 
 /** Renames in JSON aren't reported, so they are recognised by what has stayed the same. */
 function fatesOf(before: JsonObject, after: JsonObject, renames: readonly Rename[]): Fates {
-  const fates = new Map<string, string | null>();
   const tagged = (config: JsonObject) =>
-    new Map(
-      allEntries(config)
-        .filter(tagOf)
-        .map((entry) => [tagOf(entry), entry]),
-    );
-  const [olds, news] = [tagged(before), tagged(after)];
-  type Mark = (entry: JsonObject) => string | undefined;
-  function match(markOfOld: Mark, markOfNew = markOfOld) {
-    const candidates = new Map(Array.from(news, ([tag, entry]) => [markOfNew(entry), tag]));
-    candidates.delete(undefined);
-    for (const [old, entry] of olds) {
-      const tag = candidates.get(markOfOld(entry));
-      const next = tag === undefined ? undefined : news.get(tag);
-      if (tag === undefined || !next || (tag !== old && !canBecome(entry, next))) continue;
-      news.delete(tag);
-      olds.delete(old);
-      if (tag !== old) fates.set(old, tag);
-    }
-  }
-  match((old) => lastTagOf(tagOf(old), renames), tagOf);
-  match(tagOf);
-  match((entry) => writeJson(removeAt(entry, ["tag"])));
-  match(addressOf);
-  for (const old of olds.keys()) fates.set(old, null);
-  return fates;
+    [...new Map(allEntries(config).map((entry) => [tagOf(entry), entry])).values()].filter(tagOf);
+  const olds = tagged(before);
+  const marks: readonly Mark<JsonObject>[] = [
+    [(old) => lastTagOf(tagOf(old), renames), tagOf],
+    [tagOf],
+    [(entry) => writeJson(removeAt(entry, ["tag"]))],
+    [addressOf],
+  ];
+  const successors = successorsOf(olds, tagged(after), marks, canBecome);
+  const fates = olds.map((old): [string, string | null] => {
+    const next = successors.get(old);
+    return [tagOf(old), next ? tagOf(next) : null];
+  });
+  return new Map(fates.filter(([old, tag]) => tag !== old));
 }
 
 /** What went through a proxy never follows its new tag to a hidden entry, least of all a direct one. */
-const canBecome = (old: JsonObject, next: JsonObject) => (isDirect(next) ? isDirect(old) : isProxy(next));
-
-/** None when another proxy took the tag, which it can only do once this one is gone. */
-function lastTagOf(first: string, renames: readonly Rename[]): string | undefined {
-  let tag = first;
-  for (const { from, to } of renames) {
-    if (tag === to) return undefined;
-    if (tag === from) tag = to ?? tag; // a removal may have been undone
-  }
-  return tag;
-}
+const canBecome = (old: JsonObject, next: JsonObject) =>
+  tagOf(old) === tagOf(next) || (isDirect(next) ? isDirect(old) : isProxy(next));
 
 const addressOf = (entry: JsonObject) =>
   entry.has("server") ? writeJson(["type", "server", "server_port"].map((name) => entry.get(name) ?? null)) : undefined;
