@@ -26,6 +26,18 @@ test.each([
   expect(redact(line, "secrets")).toBe(shared);
 });
 
+const site = "youtube.com باز نمی‌شود، nor do 203.0.113.7, 2001:db8::7 and www.a.example since 2.5.7";
+
+test.each([
+  [site, site],
+  ["https://a.example/watch?v=1 on a Galaxy-S21-Ultra-5G", "https://a.example/watch?*** on a Galaxy-S21-Ultra-5G"],
+  ["https://me:word@a.example/sub/a1b2c3d4e5f6g7h8#Home", "https://***@a.example/sub/***#Home"],
+  ["my id 3FA85F64-5717-4562-B3FC-2C963F66AFA6 is refused", "my id *** is refused"],
+  ["me:word@192.0.2.7:1080, mail:me@a.example, password: word", "***@192.0.2.7:1080, mail:me@a.example, password: ***"],
+])("what the user has typed loses only its keys: %s", (text, shared) => {
+  expect(redact(text, "typed")).toBe(shared);
+});
+
 test.each([
   ["panic: dial tcp 192.0.2.7:443: refused by 2001:db8::7.", "panic: dial tcp ***:443: refused by ***."],
   ["listen udp [2001:db8::7]:53, version 1.2.3", "listen udp [***]:53, version 1.2.3"],
@@ -39,6 +51,7 @@ test.each([
   ["no answer\n  at srv.example (timeout)", "no answer\n  at *** (timeout)"],
   ["login of first.last+vpn@mail.example, me%40mail.example", "login of ***@***, ***%***"],
   ["java.net.UnknownHostException: app.example", "java.net.UnknownHostException: ***"],
+  ["Version/4.0 Chrome/143.0.0.0 Mobile from 10.0.0.1", "Version/4.0 Chrome/143.0.0.0 Mobile from ***"],
 ])("a report loses its addresses, too: %s", (text, shared) => {
   expect(redact(text, "secretsAndAddresses")).toBe(shared);
 });

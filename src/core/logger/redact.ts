@@ -2,14 +2,17 @@ import { isIpv6 } from "../utils/addresses/ip_address.ts";
 import { maskLink } from "./mask_link.ts";
 
 /**
- * What is hidden in a text that leaves the device. Logs that the user exports by hand keep their addresses, which are
- * what they are read for. Reports don't: they may become public, and those who block servers read along.
+ * What is hidden in a text that leaves the device. What the user has typed loses only what opens something: it tells
+ * which site or server the trouble is with. Logs that the user exports by hand keep their addresses, which are what they
+ * are read for. Reports don't: they may become public, and those who block servers read along.
  */
-export type Redaction = "secrets" | "secretsAndAddresses";
+export type Redaction = "typed" | "secrets" | "secretsAndAddresses";
 
 export function redact(text: string, level: Redaction): string {
-  const withoutSecrets = hideSecrets(text);
-  return level === "secrets" ? withoutSecrets : hideAddresses(withoutSecrets);
+  const masked = text.split("\n").map(maskLink).join("\n");
+  const withoutKeys = level === "typed" ? masked.replace(typedKey, hidden) : masked.replace(linkPath, `$1${hidden}`);
+  const withoutSecrets = withoutKeys.replace(namedSecret, `$1${hidden}`);
+  return level === "secretsAndAddresses" ? hideAddresses(withoutSecrets) : withoutSecrets;
 }
 
 const hidden = "***";
@@ -21,12 +24,12 @@ const namedSecret =
 /** With many providers it is the key to a subscription. The places in the app's own code keep theirs. */
 const linkPath = /(?<!\bfile)(:\/\/[^\s/?#"'\\]+\/)(?![^\s?#"'\\]*:\d+:\d+)[^\s?#"'\\)\]>]+/gi;
 
-function hideSecrets(text: string): string {
-  const masked = text.split("\n").map(maskLink).join("\n");
-  return masked.replace(linkPath, `$1${hidden}`).replace(namedSecret, `$1${hidden}`);
-}
+/** A UUID, a long run of letters and digits such as a subscription's token, and the login in front of a proxy's address. */
+const typedKey =
+  /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}|(?=[a-z]*\d)[a-z\d]{16,}[\w-]*|[^\s:/@]+:[^\s/@]+(?=@[^\s:@]+:\d)/gi;
 
-const ipv4 = /(?<![\d.])\d{1,3}(?:\.\d{1,3}){3}(?!\.?\d)/g;
+/** But for those that end in zeros: they are nobody's, and browsers write their version so. */
+const ipv4 = /(?<![\d.])(?!\d+(?:\.0){3}\b)\d{1,3}(?:\.\d{1,3}){3}(?!\.?\d)/g;
 const maybeIpv6 = /(?<!\w)[\da-f]{0,4}:[\da-f:]{1,46}(?![\w:])/gi;
 const mailUser = /(?<![\w.+%-])[\w.+%-]+(?=(?:@|%40)[\w.-]{0,253}\.[a-z]{2})/gi;
 const dottedName = /(?<![\w-])[\w-]+(?:\.[\w-]+)+/g;

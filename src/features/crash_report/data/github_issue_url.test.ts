@@ -9,7 +9,7 @@ test.each([
   [{ description: " It stops\nafter a while " }, "[Bug]: It stops", "It stops\nafter a while", null],
   [{ description: "", crash }, "[Crash]: panic: no route", "Korvane crashed: panic: no route", crash.text],
   [{ description: long, crash }, `[Crash]: ${long.slice(0, 80)}…`, `${long.slice(0, 1500)}…`, crash.text],
-  [{ description: "https://me:word@a.example" }, "[Bug]: https://***@***", "https://***@***", null],
+  [{ description: "https://me:word@a.example" }, "[Bug]: https://***@a.example", "https://***@a.example", null],
 ])("an issue is filled in with what is known: %o", (given, title, problem, logs) => {
   const { searchParams } = new URL(githubIssueUrl({ os: "14", version: "1.2.3 (45) general", ...given }));
   expect(Object.fromEntries(searchParams)).toEqual({

@@ -16,7 +16,7 @@ const longestLink = 8000;
 
 /** Opens the form for a new issue, filled in by the names of its fields. */
 export function githubIssueUrl({ description, crash, os, version }: Issue): string {
-  const told = redact(description.trim(), "secretsAndAddresses");
+  const told = redact(description.trim(), "typed");
   const headline = told.split("\n")[0] || crash?.title || "";
   const link = (length: number, logs?: string) => {
     const problem = told ? shorten(told, length) : crash && `Korvane crashed: ${crash.title}`;

@@ -59,9 +59,9 @@ test("a report tells how the app is doing, and nothing that is nobody else's bus
   }
   await write("app.log", "trojan://hush@hush.example:443 refused hush@mail.example, psk=hush");
 
-  const { handedOver, packed } = await exportReport(" My link https://me:hush@a.example/hush?hush is dead ");
+  const { handedOver, packed } = await exportReport(" My link https://me:hush@a.example/s?hush is dead ");
   expect(JSON.stringify(handedOver)).not.toMatch(/hush|secret@/);
-  expect(handedOver["description.txt"]).toBe("My link https://***@***/***?*** is dead");
+  expect(handedOver["description.txt"]).toBe("My link https://***@a.example/s?*** is dead");
   expect(Object.keys(handedOver).filter((name) => name.startsWith("app-crash"))).toEqual(
     [7, 6, 5, 4, 3].map((day) => `app-crash-2025-01-0${day}T03-04-05-123-dart.txt`),
   );

@@ -35,7 +35,7 @@ export class DiagnosticsExporter {
     const extraFiles: Record<string, Uint8Array> = {};
     const genericFiles: Record<string, Uint8Array> = {};
 
-    const told = redact(description.trim(), "secretsAndAddresses");
+    const told = redact(description.trim(), "typed");
     if (told) extraFiles["description.txt"] = new TextEncoder().encode(cutText(told, 4000));
     extraFiles["app-info.json"] = new TextEncoder().encode(await collectAppDiagnostics(this.#ref));
     const recentLog = logRing.view(null, "ALL", "").map(formatRecord).join("\n");

@@ -132,7 +132,7 @@ export class ReportNotifier extends Notifier<ReportState> {
     if (channel === "telegram") return telegramReportLinkFor(this.ref, crash ? "crash" : "bug");
     if (channel === "email") {
       const { subject, problemSubject } = readTranslations(this.ref).dialogs.crashReport;
-      return mailLink(crash ? subject : problemSubject, [this.#description.trim(), excerpt?.text ?? ""]);
+      return mailLink(crash ? subject : problemSubject, this.#description, excerpt?.text ?? "");
     }
     const { version, buildNumber, release, operatingSystemVersion } = requireValue(this.ref.read(appInfoProvider));
     return githubIssueUrl({

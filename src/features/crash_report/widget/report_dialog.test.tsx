@@ -83,7 +83,7 @@ test("a report is written, saved and handed over in the app of the user's choice
   expect(device.recorded.shares).toEqual([{ path: expect.stringMatching(/\/diagnostics-[^/]+\.bin$/) }]);
   const [issue, mail] = device.recorded.openedLinks.map((link) => new URL(link));
   expect(issue?.searchParams.get("title")).toBe("[Bug]: It stops");
-  expect(mail?.searchParams.get("body")).toBe("It stops\nat ***");
+  expect(mail?.searchParams.get("body")).toBe("It stops\nat srv.example");
   await waitFor(() => expect(draft()).toBe(""));
   await waitFor(() => expect(app.read(traceSessionProvider)).toBeNull());
 });
