@@ -1,7 +1,5 @@
-import PowerIcon from "@mui/icons-material/PowerSettingsNewRounded";
 import WifiOffIcon from "@mui/icons-material/WifiOffRounded";
 import Box from "@mui/material/Box";
-import Button from "@mui/material/Button";
 import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
@@ -13,6 +11,7 @@ import { QrCode } from "../../common/widget/qr_code.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { makeProxySecret } from "../../settings/notifier/proxy_secret.ts";
 import { socksLink, telegramLink } from "../model/proxy_links.ts";
+import { OffCover } from "./off_cover.tsx";
 import { ProxyDialogFrame } from "./proxy_dialog_frame.tsx";
 import { ProxyFields } from "./proxy_fields.tsx";
 
@@ -36,32 +35,25 @@ export function LanSharingQrDialog({ header, close }: Props) {
   const links = address && { socks: socksLink(address, name), telegram: telegramLink(address) };
   return (
     <ProxyDialogFrame header={header} links={links} showsCopy={isOn} close={close}>
-      <Box sx={{ display: "grid", "& > *": { gridArea: "1 / 1" } }}>
-        <Box inert={!isOn} sx={{ display: "grid", gap: 1.5, opacity: isOn ? 1 : 0.25, transition: "opacity 200ms" }}>
-          <Box sx={{ display: "grid", justifyItems: "center", gap: 1.25 }}>
-            {links ? (
-              <QrCode text={`#profile-title: ${name}\n${links.socks}`} size={qrSize} />
-            ) : (
-              <QrPlaceholder isWaiting={host === undefined} />
-            )}
-            <Typography variant="bodyMedium" align="center">
-              {qrCode.lanLine}
-            </Typography>
-          </Box>
-          <ProxyFields
-            addressLabel={qrCode.ip}
-            address={host === null ? "127.0.0.1" : host}
-            port={ConfigOptions.lanSharingPort}
-            secret={secret}
-            setPassword={() => void makeProxySecret(app)}
-          />
+      <OffCover isOn={isOn} turnOn={() => storeOn(true)} label={localProxy.turnOnSharing}>
+        <Box sx={{ display: "grid", justifyItems: "center", gap: 1.25 }}>
+          {links ? (
+            <QrCode text={`#profile-title: ${name}\n${links.socks}`} size={qrSize} />
+          ) : (
+            <QrPlaceholder isWaiting={host === undefined} />
+          )}
+          <Typography variant="bodyMedium" align="center">
+            {qrCode.lanLine}
+          </Typography>
         </Box>
-        {!isOn && (
-          <Button variant="contained" startIcon={<PowerIcon />} onClick={() => storeOn(true)} sx={{ m: "auto" }}>
-            {localProxy.turnOnSharing}
-          </Button>
-        )}
-      </Box>
+        <ProxyFields
+          addressLabel={qrCode.ip}
+          address={host === null ? "127.0.0.1" : host}
+          port={ConfigOptions.lanSharingPort}
+          secret={secret}
+          setPassword={() => void makeProxySecret(app)}
+        />
+      </OffCover>
     </ProxyDialogFrame>
   );
 }

@@ -3,13 +3,13 @@ import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
-import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { useWatch } from "../../../core/state/react.tsx";
 import { color, tint } from "../../../core/theme/css_colors.ts";
 import { disc } from "../../../core/theme/disc.ts";
 import { OptionRow } from "../../../core/widget/lists/option_row.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import { requireProxySecret } from "../../settings/notifier/proxy_secret.ts";
 import { socksLink, telegramLink } from "../model/proxy_links.ts";
+import { OffCover } from "./off_cover.tsx";
 import { ProxyDialogFrame } from "./proxy_dialog_frame.tsx";
 import { ProxyFields } from "./proxy_fields.tsx";
 
@@ -21,8 +21,9 @@ interface Props {
 
 /** For other apps on this device. */
 export function LocalProxyDialog({ header, onPick, close }: Props) {
-  const { localProxy } = useTranslations().dialogs;
-  const app = useContainer();
+  const { dialogs, pages } = useTranslations();
+  const { localProxy } = dialogs;
+  const [isOn, storeOn] = usePreference(ConfigOptions.enableMixedPort);
   const port = useWatch(ConfigOptions.mixedPort);
   const stored = useWatch(ConfigOptions.lanSharingPassword);
   const [asksForSecret, storeAsksForSecret] = usePreference(ConfigOptions.localProxyAuth);
@@ -32,18 +33,21 @@ export function LocalProxyDialog({ header, onPick, close }: Props) {
     <ProxyDialogFrame
       header={header}
       links={{ socks: socksLink(address, "Localhost only"), telegram: telegramLink(address) }}
+      showsCopy={isOn}
       footer={onPick && <DontShowAgain />}
       close={close}
     >
-      <Steps texts={localProxy.steps} />
-      <ProxyFields
-        addressLabel={localProxy.server}
-        address={address.host}
-        port={ConfigOptions.mixedPort}
-        secret={secret}
-        setPassword={() => void requireProxySecret(app)}
-        removePassword={() => void storeAsksForSecret(false)}
-      />
+      <OffCover isOn={isOn} turnOn={() => storeOn(true)} label={pages.settings.routing.ipv6RouteTurnOn}>
+        <Steps texts={localProxy.steps} />
+        <ProxyFields
+          addressLabel={localProxy.server}
+          address={address.host}
+          port={ConfigOptions.mixedPort}
+          secret={secret}
+          setPassword={() => void storeAsksForSecret(true)}
+          removePassword={() => void storeAsksForSecret(false)}
+        />
+      </OffCover>
     </ProxyDialogFrame>
   );
 }

@@ -28,8 +28,11 @@ const copied = async (item: string) => {
 test("whoever picks the proxy mode is told how to use the proxy, and can lock it", async () => {
   app.listen(localProxyPromptProvider, () => {});
   await app.read(ConfigOptions.lanSharingPassword.notifier).update("s@cret");
+  await app.read(ConfigOptions.enableMixedPort.notifier).update(false);
   await app.read(ConfigOptions.serviceMode.notifier).update("proxy");
   await screen.findByText("Don't show again");
+  expect(screen.queryByText("Copy link")).toBeNull();
+  await tap("Turn on");
   expect(await copied("Full link")).toBe("socks://127.0.0.1:12334#Localhost only");
 
   await tap("Set password");
@@ -41,6 +44,7 @@ test("whoever picks the proxy mode is told how to use the proxy, and can lock it
   for (const [typed, isTaken] of [
     ["1023", false],
     ["65536", false],
+    ["12338", false],
     ["65535", true],
     ["10a24", true],
   ] as const) {
