@@ -17,8 +17,8 @@ export class JsonExporter {
     this.#ref = ref;
   }
 
-  /** Whether it was copied. `content` names it in the log. */
-  async copy(content: string, json: string): Promise<boolean> {
+  /** Whether it was copied. `content` names it in the log; a text that fails to come is told like a failed copy. */
+  async copy(content: string, json: string | Promise<string>): Promise<boolean> {
     const isCopied = await this.copyQuietly(content, json);
     const { toasts, texts } = this.#speak();
     if (isCopied) toasts.showSuccessToast(texts.clipboard.success);
@@ -26,25 +26,27 @@ export class JsonExporter {
   }
 
   /** The same where the view itself shows that it was copied; a failure is still told. */
-  async copyQuietly(content: string, json: string): Promise<boolean> {
+  async copyQuietly(content: string, json: string | Promise<string>): Promise<boolean> {
     const { toasts, texts } = this.#speak();
+    let text: string | undefined;
     try {
-      await this.#ref.read(platformProvider).device.writeClipboard(json);
+      text = await json;
+      await this.#ref.read(platformProvider).device.writeClipboard(text);
       return true;
     } catch (error) {
       logger.warning(`error exporting ${content} to clipboard`, error);
-      if (error instanceof PlatformError) toasts.showInfoToast(texts.clipboard.contentTooLarge);
+      if (text !== undefined && error instanceof PlatformError) toasts.showInfoToast(texts.clipboard.contentTooLarge);
       else toasts.showErrorToast(texts.clipboard.failure);
       return false;
     }
   }
 
   /** Whether it was saved; a cancel shows nothing. */
-  async save(content: string, fileName: string, json: string): Promise<boolean> {
+  async save(content: string, fileName: string, json: string | Promise<string>): Promise<boolean> {
     const { toasts, texts } = this.#speak();
     try {
       const { device } = this.#ref.read(platformProvider);
-      const isSaved = await device.saveFile(fileName, new TextEncoder().encode(json));
+      const isSaved = await device.saveFile(fileName, new TextEncoder().encode(await json));
       if (isSaved) toasts.showSuccessToast(texts.file.success);
       return isSaved;
     } catch (error) {

@@ -1,13 +1,15 @@
-import { afterAll, expect, it } from "vitest";
+import { afterAll, expect, it, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
+import { PlatformError } from "../../../core/platform/platform_error.ts";
 import { appProxyDataSourceProvider } from "../data/app_proxy_dao.ts";
 import { appBackupExchangeProvider } from "./app_backup_exchange.ts";
 
 const device = createDevice();
+const platform = device.connect();
 const toasts: string[] = [];
-const app = await startForTest(device.connect());
+const app = await startForTest(platform);
 app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));
 afterAll(() => device.close());
 
@@ -58,4 +60,13 @@ it.each([
   expect(toasts[0]).toBe(complaint);
   await exchange().exportClipboard();
   expect(device.switches.now.clipboard).toBe(backup);
+});
+
+it("tells when the selections can't be read", async () => {
+  toasts.length = 0;
+  const store = vi.spyOn(platform.database, "execute").mockRejectedValue(new PlatformError("SQLITE_IOERR", "no"));
+  expect(await exchange().exportClipboard()).toBe(false);
+  expect(await exchange().exportFile()).toBe(false);
+  store.mockRestore();
+  expect(toasts).toEqual(["Failed to copy to clipboard", "Failed to create file"]);
 });

@@ -16,13 +16,13 @@ export class AppBackupExchange {
     this.#ref = ref;
   }
 
-  async exportClipboard(): Promise<boolean> {
-    return this.#ref.read(jsonExporterProvider).copy("app selection", await this.#exportJson());
+  exportClipboard(): Promise<boolean> {
+    return this.#ref.read(jsonExporterProvider).copy("app selection", this.#exportJson());
   }
 
   /** The file holds the text as one JSON string, as it has always done. */
-  async exportFile(): Promise<boolean> {
-    const text = JSON.stringify(await this.#exportJson());
+  exportFile(): Promise<boolean> {
+    const text = this.#exportJson().then((json) => JSON.stringify(json));
     return this.#ref.read(jsonExporterProvider).save("app selection", "app-based routing.json", text);
   }
 
