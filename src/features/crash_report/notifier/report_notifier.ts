@@ -47,7 +47,7 @@ const logger = appLogger("ReportDialog");
 /** A report from its first word to its delivery; it lives as long as its dialog. */
 export class ReportNotifier extends Notifier<ReportState> {
   readonly #subject: ReportSubject;
-  /** Counts the bundles: what is still done with an earlier one doesn't matter any more. */
+  /** Goes up with each bundle and each return to the text: what is still done with an earlier one doesn't count. */
   #attempt = 0;
 
   constructor(subject: ReportSubject) {
@@ -68,6 +68,7 @@ export class ReportNotifier extends Notifier<ReportState> {
   }
 
   write(): void {
+    this.#attempt++;
     this.state = { ...this.state, page: "write" };
   }
 
