@@ -87,7 +87,7 @@ it("publishes nothing that is invalid or that the device refuses", async () => {
   ]);
   isFull = true;
   expect([await notifier.update(7070), await notifier.reset()]).toEqual([false, false]);
-  expect([heard, app.read(port)]).toEqual([[8080, 9090], 9090]);
+  expect([heard, app.read(port)]).toEqual([[9090], 9090]);
 });
 
 it("follows a default that depends on others until a value is stored", async () => {

@@ -42,15 +42,19 @@ export class PreferencesEntry<T> {
 
   /** The default stands in for a value that is missing or can't be used. */
   read(preferences: SharedPreferences, getDefault = () => this.defaultValue): T {
+    return this.readStored(preferences) ?? getDefault();
+  }
+
+  readStored(preferences: SharedPreferences): T | null {
     const stored = preferences.get(this.key, this.area);
-    if (stored === null) return getDefault();
+    if (stored === null) return null;
     try {
       const value = this.form.parse(stored);
       if (this.isValid(value)) return value;
     } catch (error) {
       logger.warning(`error getting preference[${this.key}]: ${error}`);
     }
-    return getDefault();
+    return null;
   }
 
   /** Whether the value was stored; never fails. */
@@ -62,8 +66,8 @@ export class PreferencesEntry<T> {
   }
 
   /** Whether the key is gone, so that the default applies. */
-  remove(preferences: SharedPreferences): Promise<boolean> {
-    return this.#store(preferences, {}, () => null);
+  remove(preferences: SharedPreferences, options: WriteOptions = {}): Promise<boolean> {
+    return this.#store(preferences, options, () => null);
   }
 
   async #store(

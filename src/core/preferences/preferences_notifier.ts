@@ -64,14 +64,19 @@ export class PreferencesNotifier<T> extends Notifier<T> {
   async update(value: T, options?: WriteOptions): Promise<boolean> {
     if (this.#isOptimistic) this.state = value;
     const isStored = await this.entry.write(this.#preferences, value, options);
-    if (isStored && !this.#isOptimistic) this.state = value;
+    if (isStored && !this.#isOptimistic) this.ref.invalidate(this.element.provider);
     return isStored;
   }
 
   /** Forgets the stored value, so that the default applies; answers whether it could. */
-  async reset(): Promise<boolean> {
-    const isRemoved = await this.entry.remove(this.#preferences);
+  async reset(options?: WriteOptions): Promise<boolean> {
+    const isRemoved = await this.entry.remove(this.#preferences, options);
     if (isRemoved) this.ref.invalidate(this.element.provider);
     return isRemoved;
+  }
+
+  /** Whether the user may choose this value. */
+  accepts(value: T): boolean {
+    return this.entry.isValid(value);
   }
 }

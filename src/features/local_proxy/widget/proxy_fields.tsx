@@ -8,6 +8,7 @@ import { useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
+import { useWatch } from "../../../core/state/react.tsx";
 import { color, tint } from "../../../core/theme/css_colors.ts";
 import { ShimmerSkeleton } from "../../../core/widget/motion/skeleton.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
@@ -30,7 +31,9 @@ interface Props {
 
 /** What another app has to be told about the proxy: to copy, and to change in place. */
 export function ProxyFields({ addressLabel, address, port, secret, setPassword, removePassword }: Props) {
-  const { localProxy, qrCode } = useTranslations().dialogs;
+  const { common, dialogs } = useTranslations();
+  const { localProxy, qrCode } = dialogs;
+  const portNotifier = useWatch(port.notifier);
   const [portNumber, storePort] = usePreference(port);
   const [, storeSecret] = usePreference(ConfigOptions.lanSharingPassword);
   const [edited, setEdited] = useState<Field>();
@@ -53,7 +56,10 @@ export function ProxyFields({ addressLabel, address, port, secret, setPassword, 
           kind="number"
           label={qrCode.port}
           initialText={String(portNumber)}
-          validator={(text) => (Number(text) >= 1024 && Number(text) <= 65535 ? null : localProxy.portRange)}
+          validator={(text) => {
+            if (!(Number(text) >= 1024 && Number(text) <= 65535)) return localProxy.portRange;
+            return portNotifier.accepts(Number(text)) ? null : common.invalidValue;
+          }}
           onSave={async (text) => {
             await storePort(Number(text));
             edit(undefined);

@@ -5,6 +5,7 @@ import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import { generateProxySecret } from "../../../core/utils/proxy_secret.ts";
 import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
+import { lanSharingPort, mixedPort } from "./local_ports.ts";
 
 /** The app's own way through the tunnel: a local port that asks the user "korvane" for the secret. */
 interface AppProxy {
@@ -29,7 +30,8 @@ class AppProxyNotifier extends Notifier<AppProxy | null> {
   build() {
     const preferences = this.ref.watch(sharedPreferencesProvider, requireValue);
     const stored = { port: port.read(preferences), secret: secret.read(preferences) };
-    if (stored.port !== 0 && stored.secret !== "") return stored;
+    const isTaken = [mixedPort, lanSharingPort].some((option) => this.ref.watch(option) === stored.port);
+    if (stored.port !== 0 && stored.secret !== "" && !isTaken) return stored;
     const made = { port: randomPort(), secret: generateProxySecret(24).replaceAll("-", "") };
     this.#store(preferences, made);
     return made;

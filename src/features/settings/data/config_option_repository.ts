@@ -5,7 +5,7 @@ import { infraLogger } from "../../../core/logger/logger.ts";
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import { jsonImporterProvider } from "../../../core/notification/json_importer.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
-import { sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
+import { sharedPreferencesProvider, type WriteOptions } from "../../../core/preferences/shared_preferences.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
@@ -65,8 +65,7 @@ export class ConfigOptionRepository {
     const { title, options } = pages.settings;
     const question = { title, message: options.reset, positiveBtnTxt: common.reset };
     if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return false;
-    const removed = await Promise.all(sharedOptions.map((option) => this.#ref.read(option.notifier).reset()));
-    return !removed.includes(false);
+    return this.#storeAll(new Map(sharedOptions.map((option) => [option, null])));
   }
 
   /** Stores every option of the text that can be used. Without a text the user has changed their mind. */
@@ -79,22 +78,31 @@ export class ConfigOptionRepository {
       const { common, dialogs } = this.#t;
       const question = { title: common.msg.import.confirm, message: dialogs.confirmation.settings.import.msg };
       if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return false;
-      if (!(await this.#storeAll(new Map(options)))) throw new Error("not all options could be stored");
+      const isStored = await this.#storeAll(new Map(options), { isQuiet: true });
+      if (!isStored) throw new Error("not all options could be stored");
       return true;
     });
   }
 
-  /** Sharing goes on last, and without a password only if the import says so: an anonymous export doesn't tell. */
-  async #storeAll(values: ReadonlyMap<AnyConfigOption, unknown>): Promise<boolean> {
-    const { allowConnectionFromLan: sharing, lanSharingPassword: password } = optionTable;
-    const store = (option: AnyConfigOption) =>
-      this.#ref.read(option.notifier).update(values.get(option), { isQuiet: true });
-    const turnsSharingOn = values.get(sharing) === true;
-    const first = [...values.keys()].filter((option) => !(turnsSharingOn && option === sharing));
+  /**
+   * Null brings the default back. What needs a password goes on after it was stored. Sharing goes on without one only if
+   * the import says so: an anonymous export doesn't tell.
+   */
+  async #storeAll(values: ReadonlyMap<AnyConfigOption, unknown>, options?: WriteOptions): Promise<boolean> {
+    const { allowConnectionFromLan: sharing, lanSharingPassword: password, localProxyAuth } = optionTable;
+    const store = (option: AnyConfigOption) => {
+      const notifier = this.#ref.read(option.notifier);
+      const value = values.get(option);
+      return value === null ? notifier.reset(options) : notifier.update(value, options);
+    };
+    const last = [password, ...[localProxyAuth, sharing].filter((option) => values.get(option) === true)];
+    const first = [...values.keys()].filter((option) => !last.includes(option));
     if ((await Promise.all(first.map(store))).includes(false)) return false;
-    if (!turnsSharingOn) return true;
-    if (values.has(password) || this.#ref.read(password) !== "") return store(sharing);
-    logger.warning(`left out the imported option [${sharing.entry.key}], which came without its password`);
+    for (const option of last.filter((option) => values.has(option))) {
+      if (option === sharing && !values.has(password) && this.#ref.read(password) === "") {
+        logger.warning(`left out the imported option [${sharing.entry.key}], which came without its password`);
+      } else if (!(await store(option))) return false;
+    }
     return true;
   }
 
@@ -105,7 +113,7 @@ export class ConfigOptionRepository {
   /** What no profile can overrule: what the screens show of kill switch and hop, and a test address of the user's own. */
   #kept(own: JsonObject): JsonObject {
     const preferences = requireValue(this.#ref.read(sharedPreferencesProvider));
-    const hasOwnTestUrl = optionTable.connectionTestUrl.entry.read(preferences, () => "") !== "";
+    const hasOwnTestUrl = optionTable.connectionTestUrl.entry.readStored(preferences) !== null;
     const { "chain-status": status, "extra-security": extraSecurity, "connection-test-url": testUrl } = own;
     return {
       ...Object.fromEntries(Object.entries(own).filter(([key]) => key.startsWith("kill-switch"))),

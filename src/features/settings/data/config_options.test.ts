@@ -71,10 +71,20 @@ it("sends the core everything that the user did not touch, too", async () => {
   expect(await platform.preferences.load("plain")).toEqual({ "app-proxy-port": port });
 });
 
-it.each([-1, 70_000])("makes another port for the app in place of a stored %d", async (port) => {
+it.each([-1, 70_000, 12_334])("makes another port for the app in place of a stored %d", async (port) => {
   await platform.preferences.write("protected", "app-proxy-secret", "secret");
   const made = (await start({ "app-proxy-port": port })).read(appProxyProvider)?.port;
   expect(made).toSatisfy((made) => made >= 20_000 && made < 40_000);
+});
+
+it.each([
+  [5000, 5000, 12_338],
+  [12_338, undefined, 12_339],
+  [undefined, 12_334, 12_338],
+  [12_338, 12_334, 12_334],
+])("never sends two equal ports: the proxy's is stored as %s, the sharing port as %s", async (proxy, shared, sent) => {
+  const app = await start({ ...(proxy && { "mixed-port": proxy }), ...(shared && { "lan-sharing-port": shared }) });
+  expect(await build(app)).toMatchObject({ "mixed-port": proxy ?? 12_334, "lan-sharing-port": sent });
 });
 
 it("gives the core its own names of what is stored", async () => {

@@ -41,11 +41,13 @@ const reset = () => app.read(configOptionRepositoryProvider).resetOptions();
 const loseSecrets = () => rmSync(join(device.directory, "device.key"));
 const asOlderVersion = () => platform.preferences.write("plain", "lan_sharing_locked", null);
 
-const importing = (password?: string) => () => {
-  const clipboard = JSON.stringify({ "allow-connection-from-lan": true, lan_sharing_password: password });
-  device.switches.turn({ clipboard });
-  return app.read(configOptionRepositoryProvider).importFromClipboard();
-};
+const importing =
+  (password?: string, options: object = { "allow-connection-from-lan": true }) =>
+  () => {
+    const clipboard = JSON.stringify({ ...options, lan_sharing_password: password });
+    device.switches.turn({ clipboard });
+    return app.read(configOptionRepositoryProvider).importFromClipboard();
+  };
 
 /** The step, on a device that refuses to write into one area. */
 const refusing = (refused: PreferenceArea, step: () => Promise<unknown>) => async () => {
@@ -80,4 +82,37 @@ it.each<[string, (() => unknown)[], string]>([
 ])("sharing %s", async (_, steps, expected) => {
   for (const step of steps) await step();
   expect([await sharing(), await start()]).toEqual([expected, expected]);
+});
+
+const requirePassword = () => app.read(ConfigOptions.localProxyAuth.notifier).update(true);
+const requiring = { "local-proxy-auth": true, "allow-connection-from-lan": true };
+
+it.each<[string, (() => unknown)[], string | undefined]>([
+  ["when the user requires one", [requirePassword], undefined],
+  ["after an anonymous import", [importing(undefined, requiring)], undefined],
+  ["after an import without one", [lock, importing("", requiring)], undefined],
+  ["after an import with its own", [lock, importing("imported", requiring)], "imported"],
+  ["after a loss", [lock, requirePassword, loseSecrets, start], undefined],
+  ["that was removed alone", [lock, requirePassword, unlock], undefined],
+  ["that the device doesn't store", [refusing("protected", requirePassword)], undefined],
+  ["after a reset", [lock, requirePassword, reset], ""],
+  ["after an import that requires none", [lock, requirePassword, importing("", { "local-proxy-auth": false })], ""],
+])("the local proxy never asks for a password that isn't there: %s", async (_, steps, expected) => {
+  const told: unknown[] = [];
+  const hear = () =>
+    app.listen(ConfigOptions.singboxConfigOptions, (_, { value }) => {
+      const { "local-proxy-auth": asks, "lan-sharing-password": password } = value?.toJson() ?? {};
+      if (asks) told.push(password);
+    });
+  for (const step of steps) {
+    hear();
+    await step();
+  }
+  await sharing();
+  const { lanSharingPassword, localProxyAuth } = ConfigOptions;
+  expect(told).not.toContain("");
+  expect([app.read(lanSharingPassword), app.read(localProxyAuth)]).toEqual([
+    expected ?? expect.stringMatching(/^\w{4}-\w{4}$/),
+    expected !== "",
+  ]);
 });

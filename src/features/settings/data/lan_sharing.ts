@@ -3,6 +3,7 @@ import { PreferencesEntry } from "../../../core/preferences/preferences_entry.ts
 import { PreferencesNotifier } from "../../../core/preferences/preferences_notifier.ts";
 import type { SharedPreferences, WriteOptions } from "../../../core/preferences/shared_preferences.ts";
 import { formOf, optional } from "../../../core/preferences/stored_form.ts";
+import { generateProxySecret } from "../../../core/utils/proxy_secret.ts";
 import { isAppProxySecretLost } from "./app_proxy.ts";
 import { ConfigOption } from "./config_option.ts";
 
@@ -17,13 +18,22 @@ const locked = new PreferencesEntry<boolean | null>("lan_sharing_locked", null, 
 const noteLocked = async (preferences: SharedPreferences, isLocked: boolean, options?: WriteOptions) =>
   locked.read(preferences) === isLocked || locked.write(preferences, isLocked, options);
 
+/** While the local proxy requires a password there is one, and a new one where it is missing. */
 class PasswordNotifier extends PreferencesNotifier<string> {
+  override build(): string {
+    const password = super.build();
+    if (password !== "" || !this.ref.watch(localProxyAuth)) return password;
+    const made = generateProxySecret();
+    void this.update(made);
+    return made;
+  }
+
   override update(password: string, options?: WriteOptions): Promise<boolean> {
     return this.#change(password !== "", () => super.update(password, options), options);
   }
 
-  override reset(): Promise<boolean> {
-    return this.#change(false, () => super.reset());
+  override reset(options?: WriteOptions): Promise<boolean> {
+    return this.#change(false, () => super.reset(options), options);
   }
 
   async #change(isLocked: boolean, store: () => Promise<boolean>, options?: WriteOptions) {
@@ -59,6 +69,8 @@ class SharingNotifier extends PreferencesNotifier<boolean> {
     return this.ref.read(lanSharingPassword) !== "";
   }
 }
+
+export const localProxyAuth = new ConfigOption("local-proxy-auth", false);
 
 export const lanSharingPassword = new ConfigOption("lan_sharing_password", "", {
   validator: (text) => text === "" || text.length >= 4,

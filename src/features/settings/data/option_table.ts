@@ -15,9 +15,9 @@ import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import { speedTestDirections } from "../../../singbox/model/speed_test_direction.ts";
 import { WarpTunnel } from "../../../singbox/model/warp_tunnel.ts";
 import { ConfigOption, type ConfigOptionSettings } from "./config_option.ts";
-import { lanSharing, lanSharingPassword } from "./lan_sharing.ts";
+import { lanSharing, lanSharingPassword, localProxyAuth } from "./lan_sharing.ts";
+import { lanSharingPort, mixedPort } from "./local_ports.ts";
 
-const isPort = (port: number) => port >= 1024 && port <= 65535;
 const isDnsAddress = (text: string) => text === "local" || dnsHost(text) !== null;
 const isNothingOrUrl = (text: string) => text === "" || isUrl(text);
 const isHttpUrl = (text: string) => isUrl(text) && /^\s*https?:/i.test(text);
@@ -75,12 +75,12 @@ export const optionTable = {
   fragmentSize: option("fragment-size", oneToTen, { ...range, sentAs: "tls-tricks.fragment-size" }),
   fragmentSleep: option("fragment-sleep", oneToTen, { ...range, sentAs: "tls-tricks.fragment-sleep" }),
   enableMixedPort: option("enable-mixed-port", true),
-  mixedPort: option("mixed-port", 12334, { validator: isPort }),
+  mixedPort,
   localProxyInVpn: option("local-proxy-in-vpn", false),
-  localProxyAuth: option("local-proxy-auth", false),
+  localProxyAuth,
   lanSharingPassword,
   allowConnectionFromLan: lanSharing,
-  lanSharingPort: option("lan-sharing-port", 12338, { validator: isPort }),
+  lanSharingPort,
   hideLocalProxyOnPick: option("hide-local-proxy-on-pick", false, { sentAs: null }),
   killSwitch: option("kill-switch", false, { isShared: false }),
   killSwitchAllowLan: option("kill-switch-allow-lan", true, { isShared: false }),

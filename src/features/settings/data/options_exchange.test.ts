@@ -42,9 +42,12 @@ it("brings back every option of an export after a reset", async () => {
 
   await repository.resetOptions();
   expect(app.read(ConfigOptions.serviceMode)).toBe("tun");
+  await app.read(ConfigOptions.blockQuic.notifier).update(false);
   device.user.picks(device.recorded.savedFiles);
   expect(await repository.importFromFile()).toBe(true);
   expect(read()).toEqual(before);
+  await app.read(ConfigOptions.region.notifier).update("cn");
+  expect(app.read(ConfigOptions.directDnsAddress)).toBe("udp://223.5.5.5"); // a default is still one
   expect(toasts).toEqual(["JSON file created", "Copied to clipboard", "Imported"]);
 });
 

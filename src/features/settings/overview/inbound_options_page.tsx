@@ -8,13 +8,12 @@ import VpnLockIcon from "@mui/icons-material/VpnLockRounded";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { useWatch } from "../../../core/state/react.tsx";
 import { Section } from "../../../core/widget/lists/section.tsx";
 import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import { ConfigOptions } from "../data/config_options.ts";
-import { requireProxySecret } from "../notifier/proxy_secret.ts";
 import { ChoicePreferenceWidget } from "../widget/choice_preference_widget.tsx";
 import { InputPreferenceWidget } from "../widget/input_preference_widget.tsx";
 import { LanSharingPreferenceWidget } from "../widget/lan_sharing_preference_widget.tsx";
@@ -92,11 +91,9 @@ function TunnelRows() {
 
 function LocalProxyRows() {
   const t = useTranslations().pages.settings.inbound;
-  const app = useContainer();
   const isOff = !useWatch(ConfigOptions.enableMixedPort);
   const isOpenInVpn = useWatch(ConfigOptions.localProxyInVpn);
   const isVpn = useWatch(ConfigOptions.serviceModeInUse) === "tun";
-  const [asksForSecret, storeAsksForSecret] = usePreference(ConfigOptions.localProxyAuth);
   return (
     <>
       <SwitchPreferenceWidget
@@ -118,13 +115,11 @@ function LocalProxyRows() {
         preference={ConfigOptions.localProxyInVpn}
         disabled={isOff}
       />
-      <SettingRow
-        kind="switch"
+      <SwitchPreferenceWidget
         icon={<LockIcon />}
         title={t.localProxyAuth}
         subtitle={t.localProxyAuthHint}
-        checked={asksForSecret}
-        onChange={(isOn) => (isOn ? requireProxySecret(app) : storeAsksForSecret(false))}
+        preference={ConfigOptions.localProxyAuth}
         disabled={isOff}
       />
     </>

@@ -43,6 +43,8 @@ async function write(title: string, text: string) {
 it.each<[title: string, ComponentType, AnyPreference, refused: string, accepted: string, value: unknown]>([
   ["Fragment size", TlsTricksPage, ConfigOptions.fragmentSize, "a-b", "5-6", { min: 5, max: 6 }],
   ["Sharing port", InboundOptionsPage, ConfigOptions.lanSharingPort, "65536", "2000", 2000],
+  ["Sharing port", InboundOptionsPage, ConfigOptions.lanSharingPort, "12334", "12335", 12335],
+  ["Proxy port (SOCKS5/4, HTTP)", InboundOptionsPage, ConfigOptions.mixedPort, "12338", "12339", 12339],
   ["Proxy secret", InboundOptionsPage, ConfigOptions.lanSharingPassword, "", " a-secret ", "a-secret"],
   ["Remote DNS", DnsOptionsPage, ConfigOptions.remoteDnsAddress, "", "local", "local"],
   ["Device ID (HWID)", SubscriptionPage, SubscriptionPreferences.hwid, "my id", "my-id", "my-id"],
@@ -66,6 +68,16 @@ it.each<[title: string, ComponentType, suggestion: string]>([
   expect((await screen.findAllByRole("option")).map(({ textContent }) => textContent)).toEqual(["x", suggestion]);
   expect(field).toHaveAttribute("autocorrect", "off");
   expect(field).toHaveAttribute("autocapitalize", "none");
+});
+
+it("takes a default that is merely confirmed for no choice", async () => {
+  open(DnsOptionsPage);
+  tap("Outbound server resolver (direct)");
+  await screen.findByRole("dialog");
+  tap("OK");
+  await dialogGone();
+  await app.read(ConfigOptions.region.notifier).update("cn");
+  await screen.findByText("udp://223.5.5.5");
 });
 
 it("makes another device ID, and copies the one that is written", async () => {

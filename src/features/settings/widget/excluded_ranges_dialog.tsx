@@ -8,6 +8,7 @@ import ListItemText from "@mui/material/ListItemText";
 import { type FormEvent, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { Close } from "../../../core/router/overlays.ts";
+import { latinDigits } from "../../../core/utils/text/latin_digits.ts";
 import { isIpCidr } from "../../../core/utils/text/text_checks.ts";
 import { CustomTextFormField } from "../../../core/widget/inputs/custom_text_form_field.tsx";
 import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
@@ -83,6 +84,7 @@ export default function ExcludedRangesDialog({ ranges: before, close }: Props) {
             setInvalid(false);
           }}
           error={isInvalid ? t.invalid : null}
+          filter={latinDigits}
           autoCorrect={false}
           autoFocus={before.length === 0}
         />

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
 import type { PreferencesEntry } from "../../../core/preferences/preferences_entry.ts";
-import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
+import type { Preference, PreferencesNotifier } from "../../../core/preferences/preferences_notifier.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { SettingRow, type SettingRowProps } from "../../../core/widget/lists/setting_row.tsx";
@@ -41,7 +41,7 @@ export function InputPreferenceWidget<T>(props: Props<T>) {
     const answer = await dialogs.showSettingInput({
       title: row.title,
       value: text,
-      validator: (next) => read(entry, next) !== null && !(isRequired && next.trim() === ""),
+      validator: (next) => read(notifier, next) !== null && !(isRequired && next.trim() === ""),
       possibleValues: offered.length > 0 ? offered : undefined,
       digitsOnly: typeof entry.defaultValue === "number",
       onReset: isRequired ? undefined : () => notifier.reset(),
@@ -49,7 +49,8 @@ export function InputPreferenceWidget<T>(props: Props<T>) {
     });
     if (answer === undefined) return;
     if (isToCopy) exporter.copy(entry.key, answer);
-    const value = read(entry, answer);
+    if (answer === text) return; // else a mere default would count as chosen
+    const value = read(notifier, answer);
     if (value !== null) notifier.update(value);
   };
   return <SettingRow kind="input" value={present(text)} onClick={edit} {...row} />;
@@ -58,10 +59,11 @@ export function InputPreferenceWidget<T>(props: Props<T>) {
 const textOf = <T,>({ form }: PreferencesEntry<T>, value: T) => String(form.format(value));
 
 /** None for what the preference doesn't take. */
-function read<T>({ form, defaultValue, isValid }: PreferencesEntry<T>, text: string): T | null {
+function read<T>(notifier: PreferencesNotifier<T>, text: string): T | null {
+  const { form, defaultValue } = notifier.entry;
   try {
     const value = form.parse(typeof defaultValue === "number" ? Number.parseInt(text, 10) : text.trim());
-    return isValid(value) ? value : null;
+    return notifier.accepts(value) ? value : null;
   } catch {
     return null;
   }
