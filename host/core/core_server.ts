@@ -1,5 +1,6 @@
 import { X509Certificate } from "node:crypto";
 import { createSecureServer, type Http2SecureServer, type ServerHttp2Session } from "node:http2";
+import type { TLSSocket } from "node:tls";
 import type { Interceptor, ServiceImpl } from "@connectrpc/connect";
 import { connectNodeAdapter } from "@connectrpc/connect-node";
 import { PlatformError } from "../../src/core/platform/platform_error.ts";
@@ -42,13 +43,15 @@ export class CoreServer {
       {
         cert: options.identity.certificate,
         key: options.identity.key,
-        ca: new X509Certificate(options.clientCertificate).toString(),
         requestCert: true,
-        rejectUnauthorized: true,
+        rejectUnauthorized: false, // it would look at the dates, and the clock may be wrong
       },
       handler,
     );
+    const client = new X509Certificate(options.clientCertificate).fingerprint256;
     this.#server.on("session", (session) => {
+      const socket = session.socket as TLSSocket;
+      if (socket.getPeerX509Certificate()?.fingerprint256 !== client) return session.destroy();
       this.#sessions.add(session);
       session.on("close", () => this.#sessions.delete(session));
     });

@@ -146,6 +146,22 @@ test("a stream fails once when the core is killed, and its call ends with the li
   expect(events).toEqual(["Unavailable"]);
 });
 
+test.each([1970, 2080])("a tunnel that was started when the clock said %i is found once it is right", async (year) => {
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.UTC(year, 0) });
+  const tv = createDevice();
+  const loadPage = async () => {
+    const page = new ProviderContainer({ overrides: [stub(platformProvider, () => tv.connect())] });
+    const core = page.read(korvaneCoreServiceProvider);
+    expect(await core.setup()).toEqual(success());
+    return core;
+  };
+  const { coreInterface } = await loadPage();
+  expect(await coreInterface.startService("", "", () => false)).toBe(true);
+  vi.useRealTimers();
+  expect(await (await loadPage()).clearUsedMarks()).toEqual(success());
+  await tv.close();
+});
+
 test("before the first set-up, the background core's streams end or fail at once", () => {
   const fresh = new ProviderContainer({
     overrides: [stub(platformProvider, () => platform)],

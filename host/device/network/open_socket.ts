@@ -18,9 +18,13 @@ export async function openSocket(url: URL, way: Way, protocol: "http/1.1" | "h2"
   const socket = way.proxy
     ? await openTunnel(way.proxy, place, signal)
     : await opened(connect(place), "connect", signal);
-  return secure
-    ? opened(tls.connect(tlsOptions(socket, place.host, protocol, way.tls)), "secureConnect", signal)
-    : socket;
+  if (!secure) return socket;
+  const trusted = way.tls && new X509Certificate(way.tls.trust).fingerprint256;
+  const secured = tls.connect(tlsOptions(socket, place.host, protocol, way.tls));
+  await opened(secured, "secureConnect", signal);
+  if (!trusted || secured.getPeerX509Certificate()?.fingerprint256 === trusted) return secured;
+  secured.destroy();
+  throw networkError("certificate", "the server shows an unknown certificate");
 }
 
 async function opened(socket: Socket, event: string, signal: AbortSignal) {
@@ -48,14 +52,6 @@ async function openTunnel(proxy: NonNullable<Way["proxy"]>, place: Endpoint, sig
 
 function tlsOptions(socket: Socket, host: string, protocol: string, identity: Way["tls"]): tls.ConnectionOptions {
   const options = { socket, host, servername: isIP(host) ? "" : host, ALPNProtocols: [protocol] };
-  if (!identity) return options;
-  const expected = new X509Certificate(identity.trust).fingerprint256;
-  return {
-    ...options,
-    cert: identity.certificate,
-    key: identity.key,
-    ca: identity.trust,
-    checkServerIdentity: (_, { fingerprint256 }) =>
-      fingerprint256 === expected ? undefined : networkError("certificate", "the server shows an unknown certificate"),
-  };
+  // The one certificate that is trusted is compared afterwards. Its dates don't count, since the clock may be wrong.
+  return identity ? { ...options, cert: identity.certificate, key: identity.key, rejectUnauthorized: false } : options;
 }

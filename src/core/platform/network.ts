@@ -10,7 +10,10 @@ export interface HttpRequest {
   readonly version?: "1.1" | "2";
   /** The request goes through the core's local HTTP proxy at this port, or else by the device's default route. */
   readonly proxy?: { readonly port: number; readonly user?: string; readonly password?: string };
-  /** The client shows `certificate` (mutual TLS), and the server must show `trust`. All three values are PEM. */
+  /**
+   * The client shows `certificate` (mutual TLS), and the server must show `trust`, whose dates don't count: the clock may
+   * be wrong. All three values are PEM.
+   */
   readonly tls?: { readonly certificate: string; readonly key: string; readonly trust: string };
   /** Unless this is set, redirects are followed. A redirect to another host drops the authorization. */
   readonly keepRedirect?: boolean;

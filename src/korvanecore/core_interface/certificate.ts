@@ -1,20 +1,16 @@
-/** The fields of an X.509 certificate that are needed to check its signature and its dates. */
+/** The parts of an X.509 certificate that are needed to check its signature. */
 interface CertificateParts {
   readonly signed: Uint8Array<ArrayBuffer>;
   readonly signature: Uint8Array<ArrayBuffer>;
-  readonly notBefore: Date;
-  readonly notAfter: Date;
 }
 
-/** Reads the few needed fields by position, so that the big certificate library isn't loaded at every start. */
+/** Reads the two parts by position, so that the big certificate library isn't loaded at every start. */
 export function readCertificate(pem: string): CertificateParts {
   const [certificate] = elements(bytesOfPem(pem));
   const [signed, , signature] = elements(certificate?.content);
-  const [, , , , validity] = elements(signed?.content);
-  const [notBefore, notAfter] = elements(validity?.content).map(({ content }) => dateOf(content));
-  if (!signed || !signature || !notBefore || !notAfter) throw new Error("not a certificate");
+  if (!signed || !signature) throw new Error("not a certificate");
   // The signature is a DER bit string, whose first byte only counts the unused bits.
-  return { signed: signed.whole, signature: signature.content.slice(1), notBefore, notAfter };
+  return { signed: signed.whole, signature: signature.content.slice(1) };
 }
 
 export function bytesOfPem(pem: string): Uint8Array<ArrayBuffer> {
@@ -44,10 +40,4 @@ function elements(bytes: Uint8Array<ArrayBuffer> = new Uint8Array()): Element[] 
     start = end;
   }
   return found;
-}
-
-/** Parses a certificate's time, which is "YYMMDDhhmmssZ" up to 2049 and has a four-digit year from then on. */
-function dateOf(bytes: Uint8Array): Date {
-  const digits = new TextDecoder().decode(bytes).padStart(15, "20");
-  return new Date(digits.replace(/^(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)Z$/, "$1-$2-$3T$4:$5:$6Z"));
 }

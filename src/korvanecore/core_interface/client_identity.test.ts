@@ -31,7 +31,6 @@ test("an identity of no use is replaced whole", async () => {
   const harms: (() => void | Promise<void>)[] = [
     () => writeFileSync(keyFile(), last.key.slice(0, last.key.length / 2)),
     async () => writeFileSync(keyFile(), (await makeClientIdentity()).key),
-    () => void vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 11 * 365 * 86_400_000 }),
   ];
   for (const harm of harms) {
     await harm();

@@ -44,12 +44,14 @@ const newIdentity = async (): Promise<ClientIdentity> =>
 
 const algorithm = { name: "RSASSA-PKCS1-v1_5", hash: "SHA-256" };
 
-/** The certificate is self-signed, so a valid signature proves both that it is intact and that it matches the key. */
+/**
+ * The certificate is self-signed, so a valid signature proves both that it is intact and that it matches the key. Its
+ * dates don't count: the device's clock may be wrong, and a running tunnel answers only to this certificate.
+ */
 async function check({ certificate, key }: ClientIdentity) {
-  const { signed, signature, notBefore, notAfter } = readCertificate(certificate);
+  const { signed, signature } = readCertificate(certificate);
   const privateKey = await crypto.subtle.importKey("pkcs8", bytesOfPem(key), algorithm, true, ["sign"]);
   const { kty, n, e } = await crypto.subtle.exportKey("jwk", privateKey);
   const publicKey = await crypto.subtle.importKey("jwk", { kty, n, e }, algorithm, false, ["verify"]);
-  const isSignatureValid = await crypto.subtle.verify(algorithm, publicKey, signature, signed);
-  if (!isSignatureValid || notBefore > new Date() || notAfter < new Date()) throw new Error("not valid");
+  if (!(await crypto.subtle.verify(algorithm, publicKey, signature, signed))) throw new Error("not valid");
 }

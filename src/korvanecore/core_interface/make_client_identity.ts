@@ -1,6 +1,7 @@
 import "reflect-metadata";
 import {
   BasicConstraintsExtension,
+  type Extension,
   KeyUsageFlags,
   KeyUsagesExtension,
   PemConverter,
@@ -15,21 +16,21 @@ const algorithm = {
   modulusLength: 2048,
 };
 
-export async function makeClientIdentity(): Promise<ClientIdentity> {
+export const makeClientIdentity = (): Promise<ClientIdentity> => makeIdentity("korvane");
+
+/** Makes a key and its self-signed certificate, which is always valid: a TV's clock may be decades off when it starts. */
+export async function makeIdentity(name: string, extensions: readonly Extension[] = []): Promise<ClientIdentity> {
   const keys = await crypto.subtle.generateKey(algorithm, true, ["sign", "verify"]);
-  const notBefore = new Date();
-  notBefore.setDate(notBefore.getDate() - 1);
-  const notAfter = new Date(notBefore);
-  notAfter.setFullYear(notAfter.getFullYear() + 10);
   const certificate = await X509CertificateGenerator.createSelfSigned({
-    name: "CN=korvane",
-    notBefore,
-    notAfter,
+    name: `CN=${name}`,
+    notBefore: new Date(0),
+    notAfter: new Date("9999-12-31T23:59:59Z"),
     signingAlgorithm: algorithm,
     keys,
     extensions: [
       new BasicConstraintsExtension(false, undefined, true),
       new KeyUsagesExtension(KeyUsageFlags.digitalSignature | KeyUsageFlags.keyEncipherment, true),
+      ...extensions,
     ],
   });
   return {
