@@ -14,6 +14,8 @@ export const appLogger = (name: string) => loggerOf(`app.${name}`);
 export const infraLogger = (name: string) => loggerOf(`infra.${name}`);
 
 export function loggerOf(name: string) {
+  /** The page only passes on what the core says, so its stack would tell nothing. */
+  const isOfCore = name.startsWith("core.");
   const at = (level: Level) =>
     function log(message: string, error?: unknown): void {
       logRing.add({
@@ -22,7 +24,8 @@ export function loggerOf(name: string) {
         message: maskLink(message),
         time: new Date(),
         error: error === undefined ? undefined : maskLink(textOf(error)),
-        stackTrace: stackTraceOf(error) ?? (isAtLeast(level, "SEVERE") ? stackTraceBefore(log) : undefined),
+        stackTrace:
+          stackTraceOf(error) ?? (isAtLeast(level, "SEVERE") && !isOfCore ? stackTraceBefore(log) : undefined),
       });
     };
   return {
