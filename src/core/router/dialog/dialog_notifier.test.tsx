@@ -5,6 +5,8 @@ import { renderForTest } from "../../../../testing/render_for_test.tsx";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { Preferences } from "../../preferences/preferences.ts";
 import type { ProviderContainer } from "../../state/container.ts";
+import { OptionalRange } from "../../utils/optional_range.ts";
+import { isPortOrPortRange } from "../../utils/text/text_checks.ts";
 import { goBack } from "../../widget/focus/back.ts";
 import { type DialogNotifier, dialogNotifierProvider } from "./dialog_notifier.ts";
 
@@ -36,6 +38,8 @@ const protocols = {
   labels: { dns: "DNS" },
 };
 const port = { title: "Port", value: 80, parser: Number, digitsOnly: true, validator: (text: string) => text !== "0" };
+const range = { title: "Size", value: "10-30", validator: (text: string) => OptionalRange.tryParse(text) !== null };
+const rulePort = { title: "Ports", validator: (text: string) => (isPortOrPortRange(text) ? null : "no port") };
 const agent = { title: "Agent", value: "old", possibleValues: ["a", "b"], onReset: () => {} };
 const secret = { title: "Secret", value: "old", optionalAction: { label: "Copy", onTap: () => {} } };
 
@@ -51,8 +55,11 @@ it.each<[name: string, open: (dialogs: DialogNotifier) => Promise<unknown>, step
       "Home",
     ],
     ["a number", (on) => on.showSettingInput(port), [write("0"), tap("OK"), write("۴۴3 a"), tap("OK")], 443],
+    ["a range", (on) => on.showSettingInput(range), [write("٥-۱۰"), tap("OK")], "5-10"],
+    ["a port", (on) => on.showSettingText(rulePort), [write("۴۴۳"), tap("OK")], "443"],
+    ["a secret as it is", (on) => on.showSettingInput(secret), [write("رمز۱"), tap("OK")], "رمز۱"],
     ["a text after the extra button", (on) => on.showSettingInput(secret), [write("new"), tap("Copy")], "new"],
-    ["a text after Tab and Enter", (on) => on.showSettingInput(agent), [write("new"), tab, tapFocused], "new"],
+    ["a text after Tab and Enter", (on) => on.showSettingInput(agent), [write("۸.8"), tab, tapFocused], "8.8"],
     ["one of several", (on) => on.showSettingRadio(size), [tap("10")], 10],
     ["the default", (on) => on.showSettingRadio(size), [tap("Reset")], 1],
     ["nothing after a reset", (on) => on.showSettingPicker(region), [tap("Reset")], undefined],

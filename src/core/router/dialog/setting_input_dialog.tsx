@@ -2,7 +2,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import { useState } from "react";
 import { useTranslations } from "../../localization/use_translations.ts";
-import { latinDigits } from "../../utils/text/latin_digits.ts";
+import { onlyDigits, withValidDigits } from "../../utils/text/latin_digits.ts";
 import { CustomTextFormField } from "../../widget/inputs/custom_text_form_field.tsx";
 import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
 import type { Close } from "../overlays.ts";
@@ -38,10 +38,12 @@ export default function SettingInputDialog<T>(props: Props<T>) {
     setText(changed);
     setInvalid(false);
   };
-  const asAnswer = () => (typeof value === "string" ? (text as T) : undefined);
+  const isValid = (typed: string) => !validator || validator(typed);
+  const answer = withValidDigits(text, isValid);
+  const asAnswer = () => (typeof value === "string" ? (answer as T) : undefined);
   const submit = () => {
-    if (validator && !validator(text)) setInvalid(true);
-    else close(parser ? (parser(text) ?? undefined) : asAnswer());
+    if (!isValid(answer)) setInvalid(true);
+    else close(parser ? (parser(answer) ?? undefined) : asAnswer());
   };
   const field = { value: text, onChange: change, error: isInvalid ? common.invalidValue : undefined, autoFocus: true };
   return (
@@ -83,6 +85,7 @@ export default function SettingInputDialog<T>(props: Props<T>) {
           <CustomTextFormField
             {...field}
             hint={title}
+            autoCorrect={false}
             filter={digitsOnly ? onlyDigits : undefined}
             inputMode={digitsOnly ? "numeric" : undefined}
           />
@@ -91,5 +94,3 @@ export default function SettingInputDialog<T>(props: Props<T>) {
     </AlertDialog>
   );
 }
-
-const onlyDigits = (text: string) => latinDigits(text).replace(/\D/g, "");

@@ -2,6 +2,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import { useState } from "react";
 import { useTranslations } from "../../localization/use_translations.ts";
+import { withValidDigits } from "../../utils/text/latin_digits.ts";
 import { CustomTextFormField } from "../../widget/inputs/custom_text_form_field.tsx";
 import { AlertDialog } from "../../widget/sheets/alert_dialog.tsx";
 import type { Close } from "../overlays.ts";
@@ -22,7 +23,7 @@ export default function SettingTextDialog({ title, value = "", validator, close 
   const [text, setText] = useState(value);
   const [wasSubmitted, setSubmitted] = useState(false);
   const next = useNextKey();
-  const answer = text.trim();
+  const answer = withValidDigits(text.trim(), (typed) => !validator?.(typed));
   const problem = answer ? validator?.(answer) : pages.settings.routing.routeRule.rule.canNotBeEmpty;
   return (
     <AlertDialog
@@ -41,6 +42,7 @@ export default function SettingTextDialog({ title, value = "", validator, close 
           value={text}
           onChange={setText}
           error={wasSubmitted ? problem : undefined}
+          autoCorrect={!validator}
           autoFocus
         />
       </Box>

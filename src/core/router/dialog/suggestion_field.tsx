@@ -2,6 +2,7 @@ import Autocomplete from "@mui/material/Autocomplete";
 import type { PopperProps } from "@mui/material/Popper";
 import TextField from "@mui/material/TextField";
 import { type ReactNode, useState } from "react";
+import { latinDigits } from "../../utils/text/latin_digits.ts";
 
 interface Props {
   name: string;
@@ -25,7 +26,7 @@ export function SuggestionField({ name, value, onChange, suggestions, error, aut
       options={suggestionsFor(value, suggestions)}
       filterOptions={(options) => options}
       inputValue={value}
-      onInputChange={(_, text, reason) => reason !== "reset" && onChange(text)}
+      onInputChange={(_, text, reason) => reason !== "reset" && onChange(latinDigits(text))}
       open={isOpen}
       onOpen={() => setOpen(true)}
       onClose={(_, reason) => reason !== "blur" && setOpen(false)}
@@ -40,7 +41,14 @@ export function SuggestionField({ name, value, onChange, suggestions, error, aut
           helperText={error}
           slotProps={{
             ...slotProps,
-            htmlInput: { ...slotProps.htmlInput, "aria-label": name, dir: "ltr", autoCorrect: "off" },
+            htmlInput: {
+              ...slotProps.htmlInput,
+              "aria-label": name,
+              dir: "ltr",
+              autoCapitalize: "none",
+              autoCorrect: "off",
+              spellCheck: false,
+            },
           }}
         />
       )}

@@ -16,6 +16,7 @@ interface Props {
   label?: string;
   hint?: string;
   lines?: number;
+  /** Off for what isn't prose, such as addresses and secrets: no keyboard should change or capitalise them. */
   autoCorrect?: boolean;
   autoFocus?: boolean;
   /** Which keys a touch keyboard shows. */
@@ -63,7 +64,7 @@ export function CustomTextFormField({
         htmlInput: {
           dir: textDirection(shown),
           inputMode,
-          autoCapitalize: "sentences",
+          autoCapitalize: autoCorrect ? "sentences" : "none",
           autoCorrect: autoCorrect ? "on" : "off",
           spellCheck: autoCorrect,
           enterKeyHint: "next",

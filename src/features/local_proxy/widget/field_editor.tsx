@@ -7,6 +7,7 @@ import IconButton from "@mui/material/IconButton";
 import TextField from "@mui/material/TextField";
 import { type FormEvent, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
+import { onlyDigits } from "../../../core/utils/text/latin_digits.ts";
 
 interface Props {
   label: string;
@@ -36,7 +37,7 @@ export function FieldEditor({ label, initialText, validator, kind, onSave, onCan
         autoFocus
         label={label}
         value={text}
-        onChange={({ target }) => setText(kind === "number" ? target.value.replace(/\D/g, "") : target.value)}
+        onChange={({ target }) => setText(kind === "number" ? onlyDigits(target.value) : target.value)}
         error={!!error}
         helperText={error}
         autoComplete="off"
