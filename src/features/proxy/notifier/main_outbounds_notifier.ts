@@ -32,9 +32,12 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
   #wasAnswering = false;
   /** A goal that the core refused is tried again with the next subscription, not with every list. */
   #isAutoModeTried = false;
+  /** Settles when the core has been told of the goal. */
+  #told = Promise.resolve();
 
   build(): Observable<OutboundGroupList> {
     const { ref } = this;
+    ref.listen(ConfigOptions.defaultProxy, () => this.#followGoal()); // an import or a reset changes it, too
     ref.watch(coreRestartSignalProvider);
     const isRunning = ref.watch(serviceRunningProvider);
     if (isRunning !== this.#wasRunning) this.#wasAnswering = false;
@@ -56,12 +59,10 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
 
   /** Lets the core pick proxies by this goal, also where the user has picked one by hand since. */
   async chooseAutoMode(goal: DefaultProxy): Promise<void> {
-    // The goal first: a list that comes in between must not spend the choice on the old one.
+    const isChosenAgain = goal === this.ref.read(ConfigOptions.defaultProxy);
     await this.ref.read(ConfigOptions.defaultProxy.notifier).update(goal);
-    await this.ref.read(Preferences.autoModeSelectPending.notifier).update(true);
-    this.#isAutoModeTried = false;
-    const { value } = this.state;
-    if (value) await this.#applyPendingAutoMode(value);
+    if (isChosenAgain) this.#followGoal();
+    await this.#told;
   }
 
   /** Selects what the user picked by hand. In the main group that replaces a goal which is still pending. */
@@ -79,6 +80,16 @@ export class MainOutboundsNotifier extends AsyncNotifier<OutboundGroupList> {
     const haptics = this.ref.read(hapticServiceProvider);
     void (isAnswering ? haptics.heavyImpact() : haptics.mediumImpact());
     if (!isAnswering) setTimeout(haptics.heavyImpact, 150);
+  }
+
+  #followGoal() {
+    const follow = async () => {
+      await this.ref.read(Preferences.autoModeSelectPending.notifier).update(true);
+      this.#isAutoModeTried = false;
+      const { value } = this.state;
+      if (value) await this.#applyPendingAutoMode(value);
+    };
+    this.#told = follow();
   }
 
   /** The goal stays pending until the main group follows it, even over a restart of the app. */

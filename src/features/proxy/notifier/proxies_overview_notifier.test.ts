@@ -11,6 +11,7 @@ import { type AnyProvider, asyncProvider } from "../../../core/state/provider.ts
 import { failure, type Result, success } from "../../../core/utils/result.ts";
 import { coreRestartSignalProvider } from "../../../korvanecore/core_restart_signal.ts";
 import { type OutboundGroupList, OutboundGroupListSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import type { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxiesSortNotifierProvider } from "../data/proxy_list_preferences.ts";
@@ -169,13 +170,38 @@ test("a batch of speed tests ends with the tunnel that it began in", async () =>
   expect([core.downloadTest.mock.calls.length, speedTests]).toEqual([1, []]);
 });
 
-test("a goal chosen without a connection moves the main group with the first list of the next one", async () => {
+const choose = (goal: DefaultProxy) => app.read(mainOutboundsNotifierProvider.notifier).chooseAutoMode(goal);
+const goal = () => app.read(ConfigOptions.defaultProxy.notifier);
+test.each<[change: string, act: () => Promise<unknown>, target: string]>([
+  ["chosen", () => choose("gaming"), "balance"],
+  ["chosen again", () => choose("stable"), "balance"],
+  ["imported", () => goal().update("gaming"), "balance"],
+  ["reset", () => goal().reset(), "lowest"],
+])("a goal that is %s ends the user's own pick, at once or with the next connection", async (_, act, target) => {
   app.listen(mainOutboundsNotifierProvider, () => {});
-  await app.read(mainOutboundsNotifierProvider.notifier).chooseAutoMode("gaming");
+  const isDone = async () => {
+    await expect.poll(() => core.selectProxy).toHaveBeenCalledExactlyOnceWith("main", target);
+    await expect.poll(() => app.read(Preferences.autoModeSelectPending)).toBe(false);
+    core.selectProxy.mockClear();
+  };
+  core.selectProxy.mockResolvedValue(success());
+  const pick = async () => {
+    await goal().update("stable");
+    send({ main: { a: 30 } }, "balance");
+    await expect.poll(() => app.read(Preferences.autoModeSelectPending)).toBe(false);
+    send({ main: { a: 30 } }, "a");
+  };
+  await pick();
+  await act();
+  await isDone();
+
+  await pick();
+  running.next(false);
+  await act();
   expect(core.selectProxy).not.toHaveBeenCalled();
+  running.next(true);
   send({ main: { a: 30 } }, "a");
-  await expect.poll(() => core.selectProxy).toHaveBeenCalledExactlyOnceWith("main", "balance");
-  await expect.poll(() => app.read(Preferences.autoModeSelectPending)).toBe(false);
+  await isDone();
 });
 
 test("a goal that the core refuses is tried once with each subscription, until the user picks by hand", async () => {
