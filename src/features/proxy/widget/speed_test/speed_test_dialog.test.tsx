@@ -7,6 +7,7 @@ import { stub } from "../../../../../testing/stub.ts";
 import { dialogNotifierProvider } from "../../../../core/router/dialog/dialog_notifier.ts";
 import type { ProviderContainer } from "../../../../core/state/container.ts";
 import { failure, success } from "../../../../core/utils/result.ts";
+import { serviceRunningProvider } from "../../../connection/notifier/service_running.ts";
 import { ConfigOptions } from "../../../settings/data/config_options.ts";
 import { proxyRepositoryProvider } from "../../data/proxy_repository.ts";
 
@@ -15,7 +16,10 @@ let device: DevelopmentDevice;
 let app: ProviderContainer;
 beforeEach(async () => {
   device = createDevice();
-  app = await startForTest(device.connect(), [stub(proxyRepositoryProvider, () => ({ clearSpeedTests }))]);
+  app = await startForTest(device.connect(), [
+    stub(proxyRepositoryProvider, () => ({ clearSpeedTests })),
+    stub(serviceRunningProvider, () => true),
+  ]);
   renderForTest(app);
 });
 afterEach(async () => {

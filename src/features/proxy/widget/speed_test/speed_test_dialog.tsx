@@ -10,10 +10,11 @@ import Typography from "@mui/material/Typography";
 import { useState } from "react";
 import { useTranslations } from "../../../../core/localization/use_translations.ts";
 import type { Close } from "../../../../core/router/overlays.ts";
-import { useContainer } from "../../../../core/state/react.tsx";
+import { useContainer, useWatch } from "../../../../core/state/react.tsx";
 import { ChipChoice } from "../../../../core/widget/inputs/chip_choice.tsx";
 import { AlertDialog } from "../../../../core/widget/sheets/alert_dialog.tsx";
 import { speedTestDirections } from "../../../../singbox/model/speed_test_direction.ts";
+import { serviceRunningProvider } from "../../../connection/notifier/service_running.ts";
 import { ConfigOptions } from "../../../settings/data/config_options.ts";
 import { extentOf, type SpeedTestPlan } from "../../model/speed_test_plan.ts";
 import { proxiesOverviewNotifierProvider } from "../../notifier/proxies_overview_notifier.ts";
@@ -147,12 +148,13 @@ function Extent({ plan: { direction, size }, extent }: { plan: SpeedTestPlan; ex
 function ClearButton() {
   const texts = useTranslations().pages.proxies.speedTest;
   const app = useContainer();
+  const isRunning = useWatch(serviceRunningProvider);
   const [isCleared, setCleared] = useState(false);
   const clear = async () => setCleared(await app.read(proxiesOverviewNotifierProvider.notifier).clearSpeedTests());
   return (
     <Button
       color="error"
-      disabled={isCleared}
+      disabled={isCleared || !isRunning}
       startIcon={isCleared ? <CheckIcon /> : <ClearIcon />}
       onClick={clear}
       sx={{ justifySelf: "end" }}
