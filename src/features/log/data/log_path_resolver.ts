@@ -8,7 +8,11 @@ import { provider } from "../../../core/state/provider.ts";
 export interface LogFile {
   readonly name: "errorLog" | "coreLog" | "coreCrash";
   readonly path: string;
+  readonly size: number;
 }
+
+/** Of a longer log only the end is shared, in bytes: the core's can be larger than what the page can hold. */
+export const sharedSize = 4 * 2 ** 20;
 
 /** Where the log files lie. */
 export class LogPathResolver {
@@ -43,23 +47,23 @@ export class LogPathResolver {
       if (await this.#files.info(path)) return path;
     }
     const single = `${this.#workingDir}/CrashReport-.log`;
-    return (await this.#hasContent(single)) ? single : null;
+    return (await this.#sizeOf(single)) > 0 ? single : null;
   }
 
   /** All of the above that hold something. */
   async sharedFiles(): Promise<LogFile[]> {
     const crash = await this.coreCrashFile();
-    const files: LogFile[] = [
+    const files = [
       { name: "errorLog", path: this.appFile() },
       { name: "coreLog", path: this.coreFile() },
       ...(crash ? [{ name: "coreCrash", path: crash } as const] : []),
-    ];
-    const haveContent = await Promise.all(files.map(({ path }) => this.#hasContent(path)));
-    return files.filter((_, index) => haveContent[index]);
+    ] as const;
+    const withSizes = files.map(async (file) => ({ ...file, size: await this.#sizeOf(file.path) }));
+    return (await Promise.all(withSizes)).filter(({ size }) => size > 0);
   }
 
-  async #hasContent(path: string) {
-    return ((await this.#files.info(path))?.size ?? 0) > 0;
+  async #sizeOf(path: string) {
+    return (await this.#files.info(path))?.size ?? 0;
   }
 }
 

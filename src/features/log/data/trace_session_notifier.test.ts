@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { translationsProvider } from "../../../core/localization/translations_provider.ts";
@@ -66,6 +66,20 @@ test("a session outlives the app, and one that ran out meanwhile ends without a 
   await hasEnded();
   expect(app.read(ConfigOptions.logLevel)).toBe("info");
   expect(toasts).toEqual([]);
+});
+
+test("neither another time zone nor a clock that is set back prolongs a session", async () => {
+  vi.stubEnv("TZ", "Asia/Tehran");
+  onTestFinished(() => void vi.unstubAllEnvs());
+  await (await open("info")).start();
+  vi.stubEnv("TZ", "America/New_York");
+  await open();
+  expect(app.read(traceSessionProvider)).toEqual(new Date("2026-03-01T12:10:00Z"));
+  vi.setSystemTime("2026-03-01T11:30:00Z");
+  await open();
+  expect(app.read(traceSessionProvider)).toBeNull();
+  await hasEnded();
+  expect(app.read(ConfigOptions.logLevel)).toBe("info");
 });
 
 test("a level that the user picks meanwhile stays, and a start right after a stop counts", async () => {

@@ -13,6 +13,7 @@ import { optionTable } from "../../settings/data/option_table.ts";
 
 /** How long detailed logging lasts, in minutes. */
 export const traceMinutes = 10;
+const duration = traceMinutes * 60_000;
 
 const untilKey = "trace-session-until";
 const levelBeforeKey = "trace-session-level-before";
@@ -29,8 +30,10 @@ export class TraceSessionNotifier extends Notifier<Date | null> {
     this.ref.onDispose(() => clearTimeout(this.#timer));
     const until = parseIso(this.#preferences.getString(untilKey) ?? "");
     if (!until) return null;
-    if (until.getTime() <= Date.now()) {
-      void this.#end(); // it ran out while the app was closed
+    const timeLeft = until.getTime() - Date.now();
+    // It ran out while the app was closed, or the clock was set back.
+    if (timeLeft <= 0 || timeLeft > duration) {
+      void this.#end();
       return null;
     }
     this.#schedule(until);
@@ -52,8 +55,8 @@ export class TraceSessionNotifier extends Notifier<Date | null> {
     return this.#enqueue(async () => {
       const level = this.ref.read(optionTable.logLevel);
       if (!this.active) await this.#preferences.setString(levelBeforeKey, level);
-      const until = new Date(Date.now() + traceMinutes * 60_000);
-      await this.#preferences.setString(untilKey, toLocalIso(until));
+      const until = new Date(Date.now() + duration);
+      await this.#preferences.setString(untilKey, until.toISOString());
       this.#schedule(until);
       this.state = until;
       logger.info(`trace logging on until ${toLocalIso(until).replace("T", " ")} (was ${level})`);

@@ -10,11 +10,12 @@ import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { writeLinesToFile } from "../../../core/utils/device/write_lines_to_file.ts";
-import { logPathResolverProvider } from "../data/log_path_resolver.ts";
+import { logPathResolverProvider, sharedSize } from "../data/log_path_resolver.ts";
 import { withoutSecrets } from "../data/without_secrets.ts";
 import { saveFileAs } from "./save_file_as.ts";
 
 const logger = appLogger("LogsShare");
+const newline = 10;
 
 /** Takes logs out of the app, without the secrets in them. */
 export class LogSharing {
@@ -41,13 +42,16 @@ export class LogSharing {
     return this.#save(path, (files) => writeLinesToFile(files, path, linesOf(records)));
   }
 
-  /** The file itself stays as it is: a copy goes out. */
+  /** The file itself stays as it is: a copy of its end goes out. */
   shareFile(path: string): Promise<void> {
     const { tempDir } = requireValue(this.#ref.read(appDirectoriesProvider));
     const copy = `${tempDir}/${path.slice(path.lastIndexOf("/") + 1)}`;
-    return this.#save(copy, async (files) =>
-      files.write(copy, await withoutSecrets(await files.read(path), "secrets")),
-    );
+    return this.#save(copy, async (files) => {
+      const end = await files.read(path, sharedSize);
+      // A line that the cut goes through may hold a secret without the name by which it is recognised.
+      const log = end.length < sharedSize ? end : end.subarray(end.indexOf(newline) + 1);
+      await files.write(copy, await withoutSecrets(log, "secrets"));
+    });
   }
 
   async #save(path: string, write: (files: Files) => Promise<void>) {

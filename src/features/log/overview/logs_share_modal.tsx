@@ -7,7 +7,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { useContainer } from "../../../core/state/react.tsx";
 import { Section } from "../../../core/widget/lists/section.tsx";
 import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
-import type { LogFile } from "../data/log_path_resolver.ts";
+import { type LogFile, sharedSize } from "../data/log_path_resolver.ts";
 import { logSharingProvider } from "../notifier/log_sharing.ts";
 
 interface Props {
@@ -31,13 +31,13 @@ export default function LogsShareModal({ files, close }: Props) {
           void app.read(bottomSheetsNotifierProvider).showLogsRecent();
         }}
       />
-      {files.map(({ name, path }) => (
+      {files.map(({ name, path, size }) => (
         <SettingRow
           key={name}
           kind="link"
           icon={<DescriptionIcon />}
           title={t[name]}
-          subtitle={t[`${name}Msg`]}
+          subtitle={size > sharedSize ? t.recentLogs : t[`${name}Msg`]}
           onClick={() => {
             close();
             void app.read(logSharingProvider).shareFile(path);
