@@ -5,7 +5,7 @@ import { refusedWriteNoticeProvider } from "../../../core/notification/refused_w
 import { type SharedPreferences, sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
-import { notifierProvider } from "../../../core/state/provider.ts";
+import { notifierProvider, provider } from "../../../core/state/provider.ts";
 import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
 import { parseIso, toLocalIso } from "../../../core/utils/format/local_iso.ts";
 import { LogLevel } from "../../../singbox/model/log_level.ts";
@@ -106,3 +106,10 @@ export class TraceSessionNotifier extends Notifier<Date | null> {
 }
 
 export const traceSessionProvider = notifierProvider(() => new TraceSessionNotifier());
+
+/** The core's log level apart from detailed logging, which only lasts a while. */
+export const lastingLogLevelProvider = provider((ref): LogLevel => {
+  const level = ref.watch(optionTable.logLevel);
+  const isTraced = level === "trace" && ref.watch(traceSessionProvider) !== null;
+  return (isTraced && ref.read(traceSessionProvider.notifier).levelBefore) || level;
+});

@@ -6,6 +6,7 @@ import { logRing } from "../../../core/logger/log_ring.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { type DialogNotifier, dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
+import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
 import type { AnyConfigOption } from "./config_option.ts";
 import { type ConfigOptionRepository, configOptionRepositoryProvider } from "./config_option_repository.ts";
 import { ConfigOptions } from "./config_options.ts";
@@ -36,8 +37,11 @@ it("brings back every option of an export after a reset", async () => {
   await app.read(ConfigOptions.fragmentSize.notifier).update({ min: 5, max: 6 });
   await app.read(ConfigOptions.lanSharingPassword.notifier).update("hunter2");
   const before = read();
+  const trace = app.read(traceSessionProvider.notifier);
+  await trace.start(); // raises the log level for a while
   await repository.exportToFile(false);
   await repository.exportToClipboard(true);
+  await trace.stop();
   expect(device.switches.now.clipboard).not.toMatch(/10\.0\.0\.0|hunter2|1\.1\.1\.1|kill-switch|app-proxy/);
 
   await repository.resetOptions();

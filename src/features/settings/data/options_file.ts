@@ -5,6 +5,7 @@ import { requireValue } from "../../../core/state/async_value.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
+import { lastingLogLevelProvider } from "../../log/data/trace_session_notifier.ts";
 import type { AnyConfigOption } from "./config_option.ts";
 import { optionTable } from "./option_table.ts";
 
@@ -18,7 +19,8 @@ export function writeOptions(ref: Ref, anonymous: boolean): string {
   const options = sharedOptions.filter(({ isPersonal }) => !(anonymous && isPersonal));
   const entries = options.map((option) => {
     const isChosen = option.entry.readStored(preferences) !== null;
-    return [option.entry.key, isChosen ? option.toJson(ref.read(option)) : null];
+    const value = ref.read(option === optionTable.logLevel ? lastingLogLevelProvider : option);
+    return [option.entry.key, isChosen ? option.toJson(value) : null];
   });
   return JSON.stringify(Object.fromEntries(entries), null, 2);
 }
