@@ -48,16 +48,20 @@ describe("a profile's configuration", () => {
     await expect(outside).rejects.toMatchObject({ code: Code.InvalidArgument });
   });
 
-  test("is completed for the engine", async () => {
-    await give(JSON.stringify({ outbounds: [{ type: "vless", tag: "A" }], endpoints: [{ type: "warp", tag: "W" }] }));
+  test("is completed for the engine, whose groups never choose a plain direct outbound", async () => {
+    const trick = { type: "direct", tag: "Trick", tls_fragment: { enabled: true } };
+    const given = [{ type: "direct", tag: "out" }, { type: "vless", tag: "A" }, trick];
+    await give(JSON.stringify({ outbounds: given, endpoints: [{ type: "warp", tag: "W" }] }));
     const { content } = await cores.front.parse({ configPath: configPath() });
     const { outbounds, endpoints } = JSON.parse(content);
-    expect(outbounds[0]).toMatchObject({ type: "selector", outbounds: ["lowest", "balance", "A", "W"] });
+    expect(outbounds[0]).toMatchObject({ type: "selector", outbounds: ["lowest", "balance", "A", "Trick", "W"] });
     expect(outbounds.map(({ tag }: { tag: string }) => tag)).toEqual([
       "select",
       "lowest",
       "balance",
+      "out",
       "A",
+      "Trick",
       "direct",
       "bypass",
       "direct-fragment",

@@ -1,3 +1,6 @@
+import type { JsonObject } from "@bufbuild/protobuf";
+import { isPlainDirect } from "../../../src/features/profile/model/plain_direct.ts";
+
 /** An outbound or endpoint; what its keys mean depends on its type. */
 export type Entry = Record<string, unknown>;
 
@@ -20,6 +23,9 @@ export function parseObject(text: string) {
   }
 }
 
+/** Groups choose only among the entries that protect something. */
+export const protects = (entry: Entry) => !isPlainDirect(entry as JsonObject);
+
 const direct = ["direct", "bypass", "direct-fragment"].map((tag) => ({ type: "direct", tag }));
 const block = { type: "block", tag: "block" };
 
@@ -27,7 +33,7 @@ const block = { type: "block", tag: "block" };
 export function fullConfiguration(stored: Record<string, unknown>) {
   const own = new Set(["select", "lowest", "balance", "block", ...direct.map(({ tag }) => tag)]);
   const outbounds = entriesOf(stored, "outbounds").filter(({ tag }) => !own.has(String(tag)));
-  const tags = [...outbounds, ...entriesOf(stored, "endpoints")].map(({ tag }) => tag);
+  const tags = [...outbounds, ...entriesOf(stored, "endpoints")].filter(protects).map(({ tag }) => tag);
   return {
     ...stored,
     outbounds: [

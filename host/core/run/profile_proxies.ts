@@ -1,4 +1,4 @@
-import { type Entry, entriesOf, isObject, parseObject } from "../content/configuration.ts";
+import { type Entry, entriesOf, isObject, parseObject, protects } from "../content/configuration.ts";
 
 /** One proxy as the profile's configuration has it. */
 export interface ProfileProxy {
@@ -20,7 +20,7 @@ export function profileProxies(text: string): ProfileProxy[] | undefined {
   const entries = [...entriesOf(configuration, "outbounds"), ...entriesOf(configuration, "endpoints")];
   if (entries.length === 0) return undefined;
   return entries
-    .filter(({ type }) => !groupTypes.includes(type))
+    .filter((entry) => protects(entry) && !groupTypes.includes(entry.type))
     .map((entry) => ({
       tag: String(entry.tag || entry.type),
       protocol: String(entry.type),

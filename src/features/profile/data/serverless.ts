@@ -1,5 +1,6 @@
 import type { JsonValue } from "@bufbuild/protobuf";
 import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
+import { isPlainDirect } from "../model/plain_direct.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 
 /** Whether the profile works without any proxy server: by tricks that hide direct connections. */
@@ -23,16 +24,7 @@ function isServerlessConfig(text: string): boolean | null {
   if (!isJsonObject(config) || !Array.isArray(config.outbounds)) return null;
   const { outbounds, endpoints } = config;
   if (Array.isArray(endpoints) && endpoints.length > 0) return false;
-  return outbounds.every(isDirect) && outbounds.some(hidesItself);
+  return outbounds.every(isDirect) && !outbounds.every(isPlainDirect);
 }
 
 const isDirect = (outbound: JsonValue) => isJsonObject(outbound) && outbound.type === "direct";
-
-export function hidesItself(outbound: JsonValue): boolean {
-  if (!isJsonObject(outbound)) return false;
-  const { finalmask, tls_fragment: fragment } = outbound;
-  return (
-    (isJsonObject(finalmask) && Object.keys(finalmask).length > 0) ||
-    (isJsonObject(fragment) && fragment.enabled === true)
-  );
-}

@@ -139,6 +139,7 @@ const group = (...outbounds: string[]) => ({ type: "selector", tag: "all", outbo
 const list = (...outbounds: object[]) => ({ outbounds, endpoints: [] });
 const final = (tag: string) => ({ route: { final: tag } });
 const fragment = { type: "direct", tag: "trick", tls_fragment: { enabled: true } };
+const shownDirect = { ...direct, tag: "d" };
 const wrappedDirect = { type: "xray", tag: "direct-fragment", xray_outbound_raw: { protocol: "freedom" } };
 const hidden = [
   { type: "urltest", tag: "auto", outbounds: ["a"] },
@@ -166,7 +167,13 @@ test.each<[string, stored: object, typed: object, saved?: object]>([
   ["that names a proxy which it lacks", list(group("a", "b"), a, b), list(group("a", "b"), a)],
   ["that goes direct by default", list(a, direct), list(direct, a)],
   ["without servers", list(a, direct), list(fragment, direct)],
-  ["with a direct outbound that was shown", list(a, { ...direct, tag: "d" }), list(a, { ...direct, tag: "e" })],
+  ["with a direct outbound that was shown", list(a, shownDirect), list(a, { ...direct, tag: "e" })],
+  [
+    "whose first entry is now a direct one",
+    list(a, shownDirect, b),
+    list(shownDirect, b),
+    { ...list(shownDirect, b), ...final("b") },
+  ],
   [
     "with proxies under hidden names",
     list(group("a"), a, direct),
@@ -217,9 +224,10 @@ test.each<[string, typed: object, reason: string, alsoStored?: object[]]>([
   ["a proxy is made direct", list(a, { ...b, type: "direct" }), '"b" is direct'],
   ["the direct outbound gets another name", list(a, { ...direct, tag: "d" }), '"d" is direct'],
   ["it gets the name of a group", list(a, { ...direct, tag: "all" }), '"all" is direct'],
-  ["one that was shown does", list(a, { ...direct, tag: "all" }), '"all" is direct', [{ ...direct, tag: "d" }]],
+  ["one that was shown does", list(a, { ...direct, tag: "all" }), '"all" is direct', [shownDirect]],
   ["it is made an endpoint", { outbounds: [a], endpoints: [direct] }, '"direct" is direct'],
   ["nothing else is left", list(), "no server"],
+  ["only a shown direct one is left", list(shownDirect), "no server", [shownDirect]],
 ])("the edit is refused when %s", (_, typed, reason, more = []) => {
   expect(() => save(JSON.stringify(list(group("a", "b", "direct"), a, b, direct, ...more)), typed)).toThrow(reason);
 });

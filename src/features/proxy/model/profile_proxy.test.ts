@@ -12,6 +12,7 @@ const config = JSON.stringify({
     { type: "hysteria2" },
     { type: "urltest", tag: "auto" },
     { type: "direct", tag: "direct" },
+    { type: "direct", tag: "direct-out" },
     { type: "vless", tag: "relay §hide§" },
     "not an outbound",
   ],

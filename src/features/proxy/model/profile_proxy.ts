@@ -1,5 +1,6 @@
 import type { JsonObject } from "@bufbuild/protobuf";
 import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
+import { isPlainDirect } from "../../profile/model/plain_direct.ts";
 import { isHiddenTag } from "./outbound_tags.ts";
 
 /** One proxy as its profile's configuration has it. */
@@ -19,6 +20,7 @@ export function profileProxies(text: string): readonly ProfileProxy[] {
   const config = tryParseJson(text);
   if (!isJsonObject(config)) return [];
   return [...entriesOf(config, "outbounds"), ...entriesOf(config, "endpoints")]
+    .filter((entry) => !isPlainDirect(entry))
     .map((entry) => ({ tag: textOf(entry, "tag"), type: textOf(entry, "type"), transport: proxyTransport(entry) }))
     .filter(({ tag, type }) => !specialTypes.includes(type) && !specialTags.includes(tag) && !isHiddenTag(tag));
 }
