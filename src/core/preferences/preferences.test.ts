@@ -127,15 +127,6 @@ it.each([
   expect((await start()).read(Preferences.portalToken)).toBe("hunter3");
 });
 
-it("has a mode in use for apps only while they are routed one by one", async () => {
-  const app = await start({ per_app_proxy_enabled: true });
-  const heard: unknown[] = [];
-  app.listen(Preferences.perAppProxyModeInUse, (_, next) => heard.push(next));
-  await app.read(Preferences.perAppProxyMode.notifier).update("include");
-  await app.read(Preferences.perAppProxyEnabled.notifier).update(false);
-  expect(heard).toEqual(["include", null]);
-});
-
 it.each([
   [undefined, 5],
   [3, 5],

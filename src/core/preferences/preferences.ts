@@ -1,9 +1,8 @@
 import { regions } from "../localization/region.ts";
 import { type LogCategory, logCategories } from "../logger/log_category.ts";
 import { type Level, logLevels } from "../logger/log_level.ts";
-import { type AppProxyMode, appProxyModes } from "../model/app_proxy_mode.ts";
+import { appProxyModes } from "../model/app_proxy_mode.ts";
 import { type ProfilesSortChoice, profilesSorts, sortModes } from "../model/profiles_sort.ts";
-import { provider } from "../state/provider.ts";
 import { parseIso, toLocalIso } from "../utils/format/local_iso.ts";
 import { PreferencesNotifier } from "./preferences_notifier.ts";
 import { asText, oneOf, optional, type StoredForm } from "./stored_form.ts";
@@ -80,9 +79,4 @@ export const Preferences = {
   windowSize: create("window_size", [868, 668], { form: numberPair }),
   windowPosition: create("window_position", null, { form: optional(numberPair) }),
   windowMaximized: create("window_maximized", false),
-
-  /** None while per-app routing is off. */
-  perAppProxyModeInUse: provider((ref): AppProxyMode | null =>
-    ref.watch(Preferences.perAppProxyEnabled) ? ref.watch(Preferences.perAppProxyMode) : null,
-  ),
 };

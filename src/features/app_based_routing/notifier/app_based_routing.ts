@@ -1,7 +1,9 @@
 import { PkgFlag } from "../../../core/db/tables.ts";
 import type { Region } from "../../../core/localization/region.ts";
+import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { type AppProxyMode, appProxyModes } from "../../../core/model/app_proxy_mode.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { refusedWriteNoticeProvider } from "../../../core/notification/refused_write_notice.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
@@ -50,6 +52,10 @@ export class AppBasedRouting extends AsyncNotifier<void> {
 
   async setEnabled(enabled: boolean): Promise<void> {
     const { ref } = this;
+    if (ref.read(ConfigOptions.nothingGetsOut)) {
+      const { offByKillSwitch } = readTranslations(ref).pages.settings.inbound.excludedRanges;
+      return ref.read(inAppNotificationControllerProvider).showInfoToast(offByKillSwitch);
+    }
     if (!(await this.#store(Preferences.perAppProxyEnabled, enabled))) return;
     const follows = !ref.read(Preferences.autoAppsSelectionOffByUser) && ref.read(ConfigOptions.region) !== "other";
     if (enabled && follows) await this.updateAutoSelection();
@@ -81,8 +87,9 @@ export class AppBasedRouting extends AsyncNotifier<void> {
     });
   }
 
-  get #mode() {
-    return this.ref.read(Preferences.perAppProxyModeInUse);
+  /** The lists are kept up to date also while the kill switch suspends them. */
+  get #mode(): AppProxyMode | null {
+    return this.ref.read(Preferences.perAppProxyEnabled) ? this.ref.read(Preferences.perAppProxyMode) : null;
   }
 
   get #isAutoOn() {

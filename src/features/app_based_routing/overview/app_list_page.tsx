@@ -13,6 +13,7 @@ import { useWatch } from "../../../core/state/react.tsx";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
 import { Section } from "../../../core/widget/lists/section.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { installedAppsProvider } from "../data/installed_apps.ts";
 import { type AppFlags, differByMany, inOrder } from "../model/app_order.ts";
 import { checkboxValue, hasFlag } from "../model/pkg_flag.ts";
@@ -27,7 +28,7 @@ import { useAppFilter } from "../widget/use_app_filter.ts";
 /** The apps that go through the VPN, or around it. */
 export default function AppListPage() {
   const { title } = useTranslations().pages.settings.routing.appBasedRouting;
-  const mode = useWatch(Preferences.perAppProxyModeInUse);
+  const mode = useWatch(ConfigOptions.perAppProxyModeInUse);
   if (mode) return <AppsOfMode key={mode} mode={mode} />;
   return (
     <PageScaffold title={title}>

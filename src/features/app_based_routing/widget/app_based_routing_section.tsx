@@ -4,7 +4,6 @@ import Box from "@mui/material/Box";
 import Chip from "@mui/material/Chip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { AppProxyMode, appProxyModes } from "../../../core/model/app_proxy_mode.ts";
-import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { Section } from "../../../core/widget/lists/section.tsx";
@@ -16,7 +15,7 @@ import { AutoSelectionRow } from "./auto_selection_row.tsx";
 
 /** Which apps go through the VPN. */
 export function AppBasedRoutingSection() {
-  const mode = useWatch(Preferences.perAppProxyModeInUse);
+  const mode = useWatch(ConfigOptions.perAppProxyModeInUse);
   const hasLists = useWatch(ConfigOptions.region) !== "other";
   return (
     <Section>
@@ -33,15 +32,18 @@ export function AppBasedRoutingSection() {
 }
 
 export function AppBasedRoutingSwitch() {
-  const { title } = useTranslations().pages.settings.routing.appBasedRouting;
+  const { inbound, routing: texts } = useTranslations().pages.settings;
   const routing = useWatch(appBasedRoutingProvider.notifier);
+  const isSuspended = useWatch(ConfigOptions.nothingGetsOut);
   return (
     <SettingRow
       kind="switch"
       icon={<AppsIcon />}
-      title={title}
-      checked={useWatch(Preferences.perAppProxyEnabled)}
+      title={texts.appBasedRouting.title}
+      subtitle={isSuspended && inbound.excludedRanges.offByKillSwitch}
+      checked={useWatch(ConfigOptions.perAppProxyModeInUse) !== null}
       onChange={(isOn) => routing.setEnabled(isOn)}
+      disabled={isSuspended}
     />
   );
 }
@@ -72,10 +74,12 @@ function ModeChoice({ selected }: { selected: AppProxyMode }) {
 const mostIcons = 4;
 
 function ChosenApps({ mode }: { mode: AppProxyMode }) {
-  const { apps, chooseApps, moreApps } = useTranslations().pages.settings.routing.appBasedRouting;
+  const { inbound, routing } = useTranslations().pages.settings;
+  const { apps, chooseApps, moreApps } = routing.appBasedRouting;
   const router = useRouter();
   const packages = useWatch(publishedLists[mode]);
   const more = packages.length - mostIcons;
+  const isAll = mode === "include" && packages.length === 0;
   return (
     <SettingRow
       kind="link"
@@ -83,7 +87,7 @@ function ChosenApps({ mode }: { mode: AppProxyMode }) {
       title={chooseApps}
       subtitle={
         <>
-          {packages.length} {apps({ n: packages.length })}
+          {isAll ? inbound.excludedRanges.none : `${packages.length} ${apps({ n: packages.length })}`}
           <Box sx={{ display: "flex", flexWrap: "wrap", alignItems: "center", gap: 1, pt: 0.5 }}>
             {packages.slice(0, mostIcons).map((packageName) => (
               <AppIcon key={packageName} packageName={packageName} size={24} />

@@ -11,6 +11,7 @@ import WifiOffIcon from "@mui/icons-material/WifiOffRounded";
 import Box from "@mui/material/Box";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { useMutation } from "../../../core/utils/async/use_mutation.ts";
 import { Section } from "../../../core/widget/lists/section.tsx";
@@ -28,6 +29,7 @@ export default function KillSwitchPage() {
   const app = useContainer();
   const { start } = useMutation();
   const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
+  const mayLeaveAppsOut = useWatch(Preferences.perAppProxyEnabled) && hasCustomRouting;
   const openVpnSettings = () =>
     app
       .read(platformProvider)
@@ -38,7 +40,7 @@ export default function KillSwitchPage() {
       <KillSwitchHero />
       <Section title={t.how.title}>
         <Box sx={{ display: "grid", gap: 1.5, p: 2 }}>
-          <KillSwitchPoint icon={<VpnLockIcon color="error" />}>{t.how.vpn}</KillSwitchPoint>
+          {!mayLeaveAppsOut && <KillSwitchPoint icon={<VpnLockIcon color="error" />}>{t.how.vpn}</KillSwitchPoint>}
           <KillSwitchPoint icon={<LanguageIcon color="error" />}>
             {hasCustomRouting ? t.how.customRouting : t.how.region}
           </KillSwitchPoint>

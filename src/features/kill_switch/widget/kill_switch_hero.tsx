@@ -17,6 +17,8 @@ export function KillSwitchHero() {
   const t = useTranslations().pages.killSwitch;
   const app = useContainer();
   const isOn = useWatch(ConfigOptions.killSwitch);
+  const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
+  const promise = hasCustomRouting ? t.tipCustomRouting : isOn ? t.heroOn : t.heroOff;
   const { start } = useMutation(); // asks once, however often it is tapped
   const id = useId();
   return (
@@ -33,9 +35,9 @@ export function KillSwitchHero() {
         <Typography variant="labelLarge" component="div" sx={{ color: isOn ? "error.main" : "onSurfaceVariant" }}>
           {isOn ? t.on : t.off}
         </Typography>
-        <AnimatedSwitch id={String(isOn)} duration={300} align="center start">
+        <AnimatedSwitch id={promise} duration={300} align="center start">
           <Typography variant="titleMedium" component="div">
-            {isOn ? t.heroOn : t.heroOff}
+            {promise}
           </Typography>
         </AnimatedSwitch>
       </Box>

@@ -5,7 +5,9 @@ import { renderForTest } from "../../../../testing/render_for_test.tsx";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { appSeen } from "../../../core/widget/motion/ambient_motion.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { KillSwitchHero } from "./kill_switch_hero.tsx";
 import { KillSwitchQuickRow } from "./kill_switch_quick_row.tsx";
+import { KillSwitchSection } from "./kill_switch_section.tsx";
 
 const device = createDevice();
 afterAll(() => device.close());
@@ -49,4 +51,15 @@ test("the row is there while the kill switch is on or wanted, and tells what it 
   expect(screen.getByText("No leaks, even if the VPN drops")).toBeVisible();
   await act(() => app.read(killSwitchInQuickSettings.notifier).update(false));
   expect(row()).toBeUndefined();
+});
+
+test.each([false, true])("nothing promises to keep all in once sites may go around the VPN; on: %s", async (isOn) => {
+  const app = await startForTest(device.connect());
+  const { killSwitch, killSwitchInQuickSettings, killSwitchCustomRouting } = ConfigOptions;
+  await app.read(killSwitchInQuickSettings.notifier).update(true);
+  await app.read(killSwitchCustomRouting.notifier).update(true);
+  await app.read(killSwitch.notifier).update(isOn);
+  renderForTest(app, [<KillSwitchQuickRow key="1" />, <KillSwitchSection key="2" />, <KillSwitchHero key="3" />]);
+  expect(screen.getAllByText(/your routing rules/)).toHaveLength(3);
+  expect(screen.queryByText(/Nothing|only leave|nothing leaves|No leaks/)).toBeNull();
 });

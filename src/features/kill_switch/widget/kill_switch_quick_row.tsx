@@ -17,6 +17,7 @@ export function KillSwitchQuickRow() {
   const isOn = useWatch(ConfigOptions.killSwitch);
   const { start } = useMutation();
   const isWanted = useWatch(ConfigOptions.killSwitchInQuickSettings);
+  const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
   if (!isOn && !isWanted) return null;
   return (
     <SettingRow
@@ -24,7 +25,7 @@ export function KillSwitchQuickRow() {
       switchColor="alarm"
       icon={<KillSwitchIcon on={isOn} size={24} />}
       title={t.title}
-      subtitle={isOn ? <Tips /> : t.subtitle}
+      subtitle={isOn ? <Tips /> : hasCustomRouting ? t.tipCustomRouting : t.subtitle}
       checked={isOn}
       onChange={(isOn) => start(() => setKillSwitchWith(app, isOn))}
     />
@@ -36,7 +37,8 @@ function Tips() {
   const t = useTranslations().pages.killSwitch;
   const mustHold = useWatch(ConfigOptions.killSwitchHold);
   const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
-  const tips = [t.tipBlocks, ...(mustHold ? [t.tipHold] : []), hasCustomRouting ? t.tipCustomRouting : t.tipStrict];
+  const hold = mustHold ? [t.tipHold] : [];
+  const tips = hasCustomRouting ? [t.tipCustomRouting, ...hold] : [t.tipBlocks, ...hold, t.tipStrict];
   const [turn, setTurn] = useState(0);
   useEffect(() => {
     const timer = setInterval(() => appSeen.value && setTurn((turn) => turn + 1), 5000);

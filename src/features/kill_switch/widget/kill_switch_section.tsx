@@ -9,12 +9,14 @@ import { KillSwitchIcon } from "./kill_switch_icon.tsx";
 export function KillSwitchSection() {
   const t = useTranslations().pages.killSwitch;
   const isOn = useWatch(ConfigOptions.killSwitch);
+  const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
+  const promise = hasCustomRouting ? t.tipCustomRouting : isOn ? t.tipBlocks : t.subtitle;
   return (
     <PageLink
       route="killSwitchOptions"
       icon={<KillSwitchIcon on={isOn} size={24} />}
       title={t.title}
-      subtitle={isOn ? <Box sx={{ color: "error.main" }}>{`${t.on} · ${t.tipBlocks}`}</Box> : t.subtitle}
+      subtitle={isOn ? <Box sx={{ color: "error.main" }}>{`${t.on} · ${promise}`}</Box> : promise}
     />
   );
 }

@@ -34,7 +34,7 @@ export default function KillSwitchWarningDialog({ close }: { close: Close<boolea
       }
     >
       <Box sx={{ display: "grid", gap: 1.5 }}>
-        <Typography variant="bodyMedium">{warning.intro}</Typography>
+        {!hasCustomRouting && <Typography variant="bodyMedium">{warning.intro}</Typography>}
         <KillSwitchPoint icon={<WifiOffIcon color="error" />} isStrong>
           {warning.noInternet}
         </KillSwitchPoint>

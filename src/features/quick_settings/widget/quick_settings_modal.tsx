@@ -7,6 +7,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { useWatch } from "../../../core/state/react.tsx";
 import { Section } from "../../../core/widget/lists/section.tsx";
 import { SheetHeader } from "../../../core/widget/sheets/sheet_header.tsx";
+import { AppBasedRoutingSwitch } from "../../app_based_routing/widget/app_based_routing_section.tsx";
 import { ChainQuickToggle } from "../../chain/widget/chain_quick_toggle.tsx";
 import { KillSwitchQuickRow } from "../../kill_switch/widget/kill_switch_quick_row.tsx";
 import { LanSharingPreferenceWidget } from "../../settings/widget/lan_sharing_preference_widget.tsx";
@@ -20,7 +21,7 @@ const rows: Partial<Record<QuickSettingsItem, ReactNode>> = {
   extra: <ChainQuickToggle type="extraSecurity" />,
   unblocker: <ChainQuickToggle type="unblocker" />,
   ipv6: <ToggleRow toggle="ipv6" />,
-  apps: <ToggleRow toggle="apps" />,
+  apps: <AppBasedRoutingSwitch />,
 };
 
 /** The switches that people change often; which ones is their choice. */

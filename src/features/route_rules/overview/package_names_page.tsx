@@ -6,7 +6,6 @@ import Tooltip from "@mui/material/Tooltip";
 import { useCallback, useMemo, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { AppPackageInfo } from "../../../core/platform/device.ts";
-import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { AdaptiveMenu } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { installedAppsProvider } from "../../app_based_routing/data/installed_apps.ts";
@@ -14,6 +13,7 @@ import { publishedLists } from "../../app_based_routing/notifier/app_based_routi
 import { AppTile } from "../../app_based_routing/widget/app_tile.tsx";
 import { AppsPage } from "../../app_based_routing/widget/apps_page.tsx";
 import { useAppFilter } from "../../app_based_routing/widget/use_app_filter.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { RuleEnum } from "../model/rule_enum.ts";
 import { genericListNotifierProvider } from "../notifier/generic_list_notifier.ts";
 import { type OrderId, parseOrderId, ruleNotifierProvider } from "../notifier/rule_notifier.ts";
@@ -113,7 +113,7 @@ function chosenFirst(installed: readonly AppPackageInfo[], chosen: readonly stri
 
 /** A rule can't reach what never enters the VPN. */
 function useIsOutsideVpn() {
-  const mode = useWatch(Preferences.perAppProxyModeInUse);
+  const mode = useWatch(ConfigOptions.perAppProxyModeInUse);
   const listed = useWatch(publishedLists[mode ?? "exclude"]);
   return (packageName: string) => {
     const isListed = listed.includes(packageName);

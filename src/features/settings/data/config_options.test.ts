@@ -141,7 +141,13 @@ it("lets a profile ask for options, but not over the user's own", async () => {
 });
 
 it("lets nothing out around the VPN while the kill switch is on", async () => {
-  const app = await start({ "service-mode": "proxy", region: "ir", "excluded-ranges": "10.0.0.0/8" });
+  const stored = {
+    "service-mode": "proxy",
+    region: "ir",
+    "excluded-ranges": "10.0.0.0/8",
+    "remote-dns-address": "local",
+  };
+  const app = await start(stored);
   const { baseDir } = await app.read(appDirectoriesProvider.future);
   const rules = [
     { name: "builtin:bypassLan", outbound: Outbound.direct },
@@ -163,12 +169,18 @@ it("lets nothing out around the VPN while the kill switch is on", async () => {
     "strict-route": true,
     region: "other",
     "excluded-ranges": [],
+    "remote-dns-address": "https://1.1.1.1/dns-query",
   });
   expect(names(closed)).toEqual(["builtin:blockAds", "builtin:bypassLan", "ads"]);
 
   await app.read(ConfigOptions.killSwitchCustomRouting.notifier).update(true);
   const custom = await build(app);
-  expect(custom).toMatchObject({ "enable-tun": true, region: "ir", "excluded-ranges": [] });
+  expect(custom).toMatchObject({
+    "enable-tun": true,
+    region: "ir",
+    "excluded-ranges": [],
+    "remote-dns-address": "local",
+  });
   expect(names(custom)).toHaveLength(6);
 });
 

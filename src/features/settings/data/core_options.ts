@@ -1,6 +1,7 @@
 import { type JsonObject, toJson } from "@bufbuild/protobuf";
 import { asyncProvider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
+import { dnsHost } from "../../../core/utils/addresses/dns_host.ts";
 import { mergeJson } from "../../../core/utils/plain_json.ts";
 import { RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
@@ -76,7 +77,15 @@ function withKillSwitch(options: JsonObject, hasCustomRouting: boolean): JsonObj
   const closed = { "enable-tun": true, "set-system-proxy": false, "strict-route": true, "excluded-ranges": [] };
   if (hasCustomRouting) return { ...options, ...closed };
   const { rules } = options["route-rule"] as { rules: JsonObject[] };
-  return { ...options, ...closed, region: "other", "route-rule": { rules: rules.filter(isAllowedByKillSwitch) } };
+  const remoteDns = options["remote-dns-address"] as string;
+  return {
+    ...options,
+    ...closed,
+    region: "other",
+    // Without a server of its own, names are looked up in the local network.
+    "remote-dns-address": dnsHost(remoteDns) ? remoteDns : optionTable.remoteDnsAddress.entry.defaultValue,
+    "route-rule": { rules: rules.filter(isAllowedByKillSwitch) },
+  };
 }
 
 const isAllowedByKillSwitch = ({ name, outbound }: JsonObject) =>

@@ -9,9 +9,11 @@ import { directDnsOf } from "../data/option_table.ts";
 import { InputPreferenceWidget } from "../widget/input_preference_widget.tsx";
 
 export default function DnsOptionsPage() {
-  const t = useTranslations().pages.settings.dns;
+  const { dns: t, inbound } = useTranslations().pages.settings;
   const directDns = directDnsOf(useWatch(ConfigOptions.region));
   const { remoteDnsAddress, directDnsAddress } = ConfigOptions;
+  const nothingGetsOut = useWatch(ConfigOptions.nothingGetsOut);
+  const isSuspended = useWatch(remoteDnsAddress) === "local" && nothingGetsOut;
   return (
     <PageScaffold title={t.title}>
       <Section>
@@ -19,6 +21,7 @@ export default function DnsOptionsPage() {
           icon={<PublicIcon />}
           title={t.remoteDns}
           preference={remoteDnsAddress}
+          subtitle={isSuspended && inbound.excludedRanges.offByKillSwitch}
           suggestions={[remoteDnsAddress.entry.defaultValue]}
         />
         <InputPreferenceWidget

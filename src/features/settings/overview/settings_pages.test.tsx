@@ -7,6 +7,7 @@ import { startForTest } from "../../../../testing/start_for_test.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { AnyPreference } from "../../../core/preferences/preferences_notifier.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
+import { appBasedRoutingProvider } from "../../app_based_routing/notifier/app_based_routing.ts";
 import { SubscriptionPreferences } from "../../profile/data/subscription_preferences.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import DnsOptionsPage from "./dns_options_page.tsx";
@@ -109,6 +110,25 @@ it("shows what the kill switch holds, and then the user's own choice again", asy
   await app.read(ConfigOptions.killSwitch.notifier).update(false);
   await waitFor(() => expect(rowOf("Service mode")).toHaveTextContent("Proxy service only"));
   expect(rowOf("Strict route")).not.toBeChecked();
+});
+
+it("suspends the lists of apps under the kill switch, unless the user's own routing applies", async () => {
+  await app.read(Preferences.perAppProxyMode.notifier).update("include");
+  await app.read(Preferences.perAppProxyEnabled.notifier).update(true);
+  open(RoutingOptionsPage);
+  const row = () => rowOf("App-based routing");
+  expect(rowOf("Choose apps")).toHaveTextContent("everything goes through the VPN"); // as none is chosen
+
+  await app.read(ConfigOptions.killSwitch.notifier).update(true);
+  await waitFor(() => expect(row()).toHaveTextContent("Off while the kill switch is on"));
+  expect(row()).toHaveAttribute("aria-disabled", "true");
+  expect(row()).not.toBeChecked();
+  expect(screen.queryByText("Choose apps")).toBeNull();
+  await app.read(appBasedRoutingProvider.notifier).setEnabled(false); // by the widget
+
+  await app.read(ConfigOptions.killSwitchCustomRouting.notifier).update(true);
+  await waitFor(() => expect(row()).toBeChecked());
+  expect(screen.getByText("Choose apps")).toBeVisible();
 });
 
 it("has a secret whenever it asks for one, and asks before it takes it away", async () => {
