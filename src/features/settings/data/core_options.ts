@@ -7,7 +7,7 @@ import { RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
 import { WarpTunnel } from "../../../singbox/model/warp_tunnel.ts";
-import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
+import { lastingLogLevelProvider, traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
 import { rulesNotifierProvider } from "../../route_rules/data/rules_notifier.ts";
 import { appProxyProvider } from "./app_proxy.ts";
 import type { AnyConfigOption } from "./config_option.ts";
@@ -53,9 +53,9 @@ export const singboxConfigOptionsProvider = asyncProvider(
 
 /** The core ends detailed logging by itself, even if the app is closed by then. */
 function traceSession(ref: Ref): JsonObject {
-  const until = ref.watch(optionTable.logLevel) === "trace" ? ref.watch(traceSessionProvider) : null;
-  const levelAfter = until && ref.read(traceSessionProvider.notifier).levelBefore;
-  if (!levelAfter || levelAfter === "trace") return { "log-level-until": "", "log-level-after": "" };
+  const until = ref.watch(traceSessionProvider);
+  const levelAfter = ref.watch(lastingLogLevelProvider);
+  if (!until || levelAfter === ref.watch(optionTable.logLevel)) return { "log-level-until": "", "log-level-after": "" };
   return { "log-level-until": until.toISOString(), "log-level-after": levelAfter };
 }
 
