@@ -1,6 +1,6 @@
 import { once } from "node:events";
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { type AddressInfo, createServer } from "node:net";
+import { copyFileSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { type AddressInfo, connect, createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type CallOptions, type Client, Code, createClient, createRouterTransport } from "@connectrpc/connect";
@@ -18,6 +18,7 @@ import {
 import { ServiceStatus } from "../../src/korvanecore/generated/kcore/service_check_pb.ts";
 import type { CoreAlert } from "../../src/singbox/model/core_status.ts";
 import type { CoreContext, RunEnded } from "./core_context.ts";
+import { freePort } from "./free_port.ts";
 import { TextLock } from "./locked_text.ts";
 import { type ScenarioName, Scenarios } from "./scenarios.ts";
 import { TunnelRun } from "./tunnel_run.ts";
@@ -36,18 +37,20 @@ interface Options {
   readonly scenarios?: readonly ScenarioName[];
   readonly settings?: Record<string, unknown>;
   readonly proxies?: number;
+  /** Where an earlier service has run. */
+  readonly folder?: string;
 }
 
 /** A background core whose seconds last a few milliseconds, with a profile to start. */
 function startService(options: Options = {}) {
-  const folder = mkdtempSync(join(tmpdir(), "core-"));
-  folders.push(folder);
+  const folder = options.folder ?? mkdtempSync(join(tmpdir(), "core-"));
+  if (!options.folder) folders.push(folder);
   const path = join(folder, "profile.json");
   const outbounds = Array.from({ length: options.proxies ?? 3 }, (_, index) => ({
     type: index % 2 ? "trojan" : "vless",
     tag: `Server ${index + 1} § ${index}`,
   }));
-  writeFileSync(path, JSON.stringify({ outbounds }));
+  writeFileSync(path, JSON.stringify({ outbounds: [{ type: "direct", tag: "no proxy" }, ...outbounds] }));
 
   const scenarios = new Scenarios();
   scenarios.speed = 50;
@@ -178,6 +181,67 @@ test("of a large profile the fastest stay awake, the pinned and whoever is selec
   ]) {
     expect((await core.selectOutbound(request)).code).toBe(ResponseCode.FAILED);
   }
+});
+
+test("once the network is back, a single test finds the proxies that work", async () => {
+  const service = startService({ proxies: 60, settings: { "keep-top": 5 }, scenarios: ["no-answer"] });
+  const { core, profile, scenarios } = service;
+  await core.start(profile);
+  const offline = await mainGroup(service, ({ keepTopPicking }) => !keepTopPicking);
+  expect(proxiesOf(offline).filter(({ resting }) => !resting)).toHaveLength(5);
+  scenarios.turn("few-answer");
+  scenarios.turn("no-answer", false);
+  await core.urlTest({ tag: "" });
+  await mainGroup(service, ({ keepTopPicking }) => keepTopPicking);
+  const online = proxiesOf(await mainGroup(service, ({ keepTopPicking }) => !keepTopPicking));
+  const awake = online.filter(({ resting }) => !resting);
+  expect(awake).toHaveLength(5);
+  expect(awake.every(({ urlTestDelay }) => urlTestDelay < 65_000)).toBe(true);
+});
+
+test("each profile keeps what was selected in it, over reloads and restarts of the device", async () => {
+  const first = startService();
+  const other = { path: join(first.folder, "other.json"), name: "Other" };
+  copyFileSync(first.profile.path, other.path);
+  const selected = async (service: typeof first) => (await mainGroup(service, tested)).selected;
+  const select = (outboundTag: string) => first.core.selectOutbound({ groupTag: "select", outboundTag });
+  await first.core.start(first.profile);
+  await select("Server 2 § 1");
+  await first.core.hotReload(other);
+  expect(await selected(first)).toBe("lowest");
+  await select("balance");
+  await first.core.hotReload(first.profile);
+  expect(await selected(first)).toBe("Server 2 § 1");
+  await first.run.stop();
+
+  const second = startService({ folder: first.folder });
+  await second.core.start(second.profile);
+  expect(await selected(second)).toBe("Server 2 § 1");
+  await second.core.restart(other);
+  expect(await selected(second)).toBe("balance");
+  await second.run.stop();
+
+  const shrunk = startService({ folder: first.folder, proxies: 1, settings: { "default-proxy": "stable" } });
+  await shrunk.core.start(shrunk.profile);
+  expect(await selected(shrunk)).toBe("balance");
+});
+
+test("a restart counts, ports included, although another one is still under way for a page that is gone", async () => {
+  const port = await freePort();
+  const { core, profile } = startService({ settings: { "app-proxy-port": port } });
+  await core.start(profile);
+  const leaving = new AbortController();
+  const abandoned = core.restart(profile, { signal: leaving.signal });
+  const later = core.restart({ ...profile, name: "Later" });
+  leaving.abort();
+  await expect(abandoned).rejects.toThrow();
+  await later;
+  await firstOf(
+    (options) => core.watchStatus({}, options),
+    ({ state }) => state === STARTED,
+  );
+  expect((await core.getSystemInfo({})).currentProfile).toBe("Later");
+  await once(connect(port, "127.0.0.1"), "connect");
 });
 
 test("while nothing answers a deep search is on offer, and one that finds a way starts the tunnel", async () => {

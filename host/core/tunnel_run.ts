@@ -20,6 +20,7 @@ import { leaveCrash } from "./run/crash_files.ts";
 import { LocalProxies, localPorts } from "./run/local_proxies.ts";
 import { profileProxies } from "./run/profile_proxies.ts";
 import { type ToStream, Tunnel } from "./run/tunnel.ts";
+import { Turns } from "./turns.ts";
 
 type Report = MessageInitShape<typeof CoreReportSchema>;
 
@@ -46,9 +47,11 @@ export class TunnelRun {
   readonly #streamsEnd = new Subject<void>();
   readonly #ports = new LocalProxies();
   readonly #tunnel: Tunnel;
+  readonly #changes = new Turns();
   /** Ends what the present configuration keeps busy; none while the tunnel does not run. */
   #run?: AbortController;
-  #isStopped = false;
+  /** Nothing begins any more: the service ends too. */
+  #isEnding = false;
 
   constructor(context: CoreContext, ended: RunEnded, lock: TextLock) {
     this.#context = context;
@@ -59,85 +62,87 @@ export class TunnelRun {
     const stream: ToStream = (values, { signal }) => streamOf(values.pipe(takeUntil(this.#streamsEnd)), signal);
     this.calls = {
       ...this.#tunnel.calls(stream),
-      start: (request, call) => this.#start(this.#checked(request), call),
-      restart: async (request, call) => {
-        const checked = this.#checked(request);
-        if (context.scenarios.has("restart-refused")) {
-          const { state } = this.#status.value;
-          return {
-            state,
-            messageType: MessageType.INVALID_SETTINGS,
-            message: "the tunnel can't restart with these options",
-          };
-        }
-        this.#streamsEnd.next();
-        this.#status.next({ state: RunState.STARTING });
-        await this.#end();
-        return this.#start(checked, call);
-      },
-      hotReload: (request, call) => this.#hotReload(this.#checked(request), call),
+      start: this.#change((request, call) => this.#start(request, call)),
+      restart: this.#change((request, call) => this.#restart(request, call)),
+      hotReload: this.#change((request, call) => this.#hotReload(request, call)),
       watchStatus: (_, call) => stream(this.#status, call),
     };
   }
 
   /** Takes the run through its last states and ends its streams and ports. */
   async stop() {
-    this.#isStopped = true;
+    this.#isEnding = true;
     const { scenarios } = this.#context;
     const over = this.#status.value.state === RunState.STOPPED; // refused or lost: its reason is the last word
     if (!over) this.#status.next({ state: RunState.STOPPING });
     if (scenarios.has("stop-slow")) await scenarios.wait(5000);
     await firstValueFrom(scenarios.active.pipe(filter((active) => !active.has("stop-hangs"))));
-    await this.#end();
+    await this.#changes.take(() => this.#end());
     if (!over) this.#status.next({ state: RunState.STOPPED });
     this.#streamsEnd.next();
   }
 
-  #checked(request: StartRequest): StartRequest {
-    return { ...request, path: appPath(this.#context.directories, request.path) };
+  /** One at a time, to its end: the page that called may be gone, and the next one calls anew meanwhile. */
+  #change(action: (request: StartRequest, call: HandlerContext) => Promise<Report>) {
+    return (request: StartRequest, call: HandlerContext) => {
+      const checked = { ...request, path: appPath(this.#context.directories, request.path) };
+      return this.#changes.take(async () => (this.#isEnding ? this.#status.value : action(checked, call)));
+    };
+  }
+
+  async #restart(request: StartRequest, call: HandlerContext): Promise<Report> {
+    if (this.#context.scenarios.has("restart-refused")) {
+      const { state } = this.#status.value;
+      return {
+        state,
+        messageType: MessageType.INVALID_SETTINGS,
+        message: "the tunnel can't restart with these options",
+      };
+    }
+    this.#streamsEnd.next();
+    this.#status.next({ state: RunState.STARTING });
+    await this.#end();
+    return this.#start(request, call);
   }
 
   async #start(request: StartRequest, call: HandlerContext): Promise<Report> {
     if (this.#run) return { ...this.#status.value, messageType: MessageType.ALREADY_STARTED };
-    const run = newRun();
-    this.#run = run;
-    if (this.#isStopped) run.abort(); // the call was on its way
     const asked = this.#askedRefusal();
     if (asked) return this.#refuse(asked, call);
     const proxies = await this.#readProxies(request.path);
     if (!proxies) return this.#refuse({ alert: "emptyConfiguration" }, call);
     try {
-      await this.#openPorts(run.signal);
+      await this.#openPorts();
     } catch (error) {
       return this.#refuse({ alert: "startFailed", message: messageOf(error) }, call);
     }
-    if (run.signal.aborted) return this.#status.value; // stopped meanwhile
-    this.#tunnel.load(request.name, proxies);
+    const run = newRun();
+    this.#run = run;
+    this.#tunnel.load(request, proxies);
     afterAnswer(call, () => this.#connect(run.signal));
     return this.#status.value;
   }
 
   async #hotReload(request: StartRequest, call: HandlerContext): Promise<Report> {
-    const run = this.#run;
     const { state } = this.#status.value;
     const refused = (messageType: MessageType, message?: string) => ({ state, messageType, message });
-    if (!run) return refused(MessageType.START_FAILED, "nothing runs");
+    if (!this.#run) return refused(MessageType.START_FAILED, "nothing runs");
     if (this.#context.scenarios.has("reload-refused")) {
       return refused(MessageType.INVALID_SETTINGS, "the options can't be taken over while the tunnel is up");
     }
     const proxies = await this.#readProxies(request.path);
     if (!proxies) return refused(MessageType.EMPTY_CONFIGURATION);
     try {
-      await this.#openPorts(run.signal);
+      await this.#openPorts();
     } catch (error) {
       return refused(MessageType.INVALID_SETTINGS, messageOf(error));
     }
-    if (run.signal.aborted) return this.#status.value; // stopped meanwhile
-    run.abort();
+    if (this.#isEnding) return this.#status.value; // stopped meanwhile
+    this.#run.abort();
     const next = newRun();
     this.#run = next;
     this.#status.next({ state: RunState.HOT_RELOADING });
-    this.#tunnel.load(request.name, proxies);
+    this.#tunnel.load(request, proxies);
     afterAnswer(call, async () => {
       await this.#context.scenarios.wait(300, next.signal);
       this.#connect(next.signal);
@@ -152,13 +157,12 @@ export class TunnelRun {
     return profileProxies(locked ? (this.#lock.open(locked)?.content ?? "") : text);
   }
 
-  async #openPorts(signal: AbortSignal) {
-    await this.#ports.open(localPorts(this.#context.settings.current));
-    if (signal.aborted) await this.#ports.open([]);
+  #openPorts() {
+    return this.#ports.open(localPorts(this.#context.settings.current));
   }
 
   #connect(signal: AbortSignal) {
-    if (signal.aborted) return;
+    if (signal.aborted || this.#isEnding) return;
     this.#status.next({ state: WAITING });
     void this.#tunnel.run(signal);
   }
@@ -181,6 +185,7 @@ export class TunnelRun {
     if (!end) return;
     await scenarios.wait(3000, signal);
     if (signal.aborted) return;
+    this.#isEnding = true;
     if (end === "service-lost") {
       this.#streamsEnd.next();
     } else {
@@ -188,7 +193,7 @@ export class TunnelRun {
       this.#streamsEnd.error(new ConnectError("the core is gone", Code.Unavailable));
     }
     this.#status.next({ state: RunState.STOPPED });
-    await this.#end();
+    await this.#changes.take(() => this.#end());
     this.#ended("serviceLost");
   }
 
@@ -206,7 +211,7 @@ export class TunnelRun {
   /** Answers why there is no run; then the service ends too. */
   #refuse({ alert, message }: Refusal, call: HandlerContext): Report {
     const report = { state: RunState.STOPPED, messageType: refusals[alert], message };
-    this.#run = undefined;
+    this.#isEnding = true;
     afterAnswer(call, () => {
       this.#status.next(report);
       this.#streamsEnd.next();

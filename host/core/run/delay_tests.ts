@@ -3,7 +3,7 @@ import { timestampFromMs } from "@bufbuild/protobuf/wkt";
 import { IpInfoSchema, Status } from "../../../src/korvanecore/generated/kcore/outbounds_pb.ts";
 import type { Scenarios } from "../scenarios.ts";
 import { faultOf } from "./faults.ts";
-import { awakeProxies, candidates, foundEnough } from "./keep_top.ts";
+import { awakeProxies, candidates, foundEnough, keepsTop, type Settings } from "./keep_top.ts";
 import { noAnswer, type Outbounds, type RunProxy } from "./outbounds.ts";
 
 /** How long a proxy that does not answer is waited for, in milliseconds. */
@@ -12,6 +12,8 @@ const patience = 900;
 export class DelayTests {
   readonly #outbounds: Outbounds;
   readonly #scenarios: Scenarios;
+  /** Those of the present run; newer ones hold from the next on. */
+  #settings: Settings = {};
   readonly #counts = new WeakMap<RunProxy, number>();
 
   constructor(outbounds: Outbounds, scenarios: Scenarios) {
@@ -19,18 +21,36 @@ export class DelayTests {
     this.#scenarios = scenarios;
   }
 
-  /** Tests the candidates once; then only those that the options want to keep stay awake. */
-  async testAll(settings: Readonly<Record<string, unknown>>, signal: AbortSignal) {
+  /** Tests the proxies of a new run. */
+  async begin(settings: Settings, signal: AbortSignal) {
+    this.#settings = settings;
     await this.#scenarios.wait(1000, signal);
+    await this.#pick(signal);
+  }
+
+  /** Those that stay awake are picked anew when none of them answers any more, or none did when they were picked. */
+  async test(proxies: readonly RunProxy[], signal: AbortSignal) {
+    const outbounds = this.#outbounds;
+    const answered = outbounds.anyAnswers;
+    await this.#testAll(proxies, signal);
+    if (signal.aborted || outbounds.isPicking || !keepsTop(this.#settings)) return;
+    if (answered && outbounds.anyAnswers) return;
+    outbounds.wakeAll();
+    await this.#pick(signal);
+  }
+
+  /** Tests the candidates; then only those that the options want to keep stay awake. */
+  async #pick(signal: AbortSignal) {
+    const settings = this.#settings;
     const proxies = candidates(this.#outbounds.proxies, settings);
     const share = Math.max(20, Math.ceil(proxies.length / 12)); // to be watched, however many there are
     for (let start = 0; start < proxies.length && !foundEnough(proxies, settings); start += share) {
-      await this.test(proxies.slice(start, start + share), signal);
+      await this.#testAll(proxies.slice(start, start + share), signal);
     }
     if (!signal.aborted) this.#outbounds.keepAwake(awakeProxies(this.#outbounds.proxies, settings));
   }
 
-  async test(proxies: readonly RunProxy[], signal: AbortSignal) {
+  async #testAll(proxies: readonly RunProxy[], signal: AbortSignal) {
     await Promise.all(proxies.map((proxy) => this.#test(proxy, signal)));
   }
 

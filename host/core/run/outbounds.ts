@@ -27,9 +27,16 @@ interface Group {
 
 interface LoadOptions {
   ruleGroups?: readonly Pick<Group, "tag" | "selected">[];
+  /** The group that picks the proxy while the user hasn't. */
+  goal?: "lowest" | "balance";
+  /** What was selected before, by the groups' tags; it holds where it is still there. */
+  selected?: Selection;
   /** Whether a test is to find those that stay awake. */
   picking?: boolean;
 }
+
+/** The tags of selected members by those of their groups. */
+export type Selection = Readonly<Record<string, string>>;
 
 /** The delay of a test that got no answer. */
 export const noAnswer = 65_535;
@@ -83,25 +90,22 @@ export class Outbounds {
     return this.#proxies;
   }
 
-  /** Takes over other proxies; what was selected stays selected where it still exists. */
-  load(proxies: readonly RunProxy[], { ruleGroups = [], picking = false }: LoadOptions = {}) {
+  load(proxies: readonly RunProxy[], options: LoadOptions = {}) {
+    const { ruleGroups = [], goal = "lowest", selected = {}, picking = false } = options;
     this.#byTag = new Map(proxies.map((proxy) => [proxy.info.tag, proxy]));
     this.#proxies = [...this.#byTag.values()];
     this.#picking = picking;
     const tags = [...this.#byTag.keys()];
-    const selected = this.#groups[0]?.selected ?? "";
-    const isThere = selected === "balance" ? proxies.length > 0 : this.#byTag.has(selected);
-    this.#groups = [
-      {
-        tag: "select",
-        type: "Selector",
-        members: ["lowest", "balance", ...tags],
-        selected: isThere ? selected : "lowest",
-      },
+    const groups: readonly Group[] = [
+      { tag: "select", type: "Selector", members: ["lowest", "balance", ...tags], selected: goal },
       { tag: "lowest", type: "URLTest", members: tags },
       { tag: "balance", type: "Balancer", members: tags },
-      ...ruleGroups.map(({ tag, selected }) => ({ tag, type: "Selector", members: ["lowest", ...tags], selected })),
+      ...ruleGroups.map((group) => ({ ...group, type: "Selector", members: ["lowest", ...tags] })),
     ];
+    this.#groups = groups.map((group) => {
+      const member = selected[group.tag] ?? "";
+      return group.selected && group.members.includes(member) ? { ...group, selected: member } : group;
+    });
     this.changes.next();
   }
 
@@ -113,6 +117,17 @@ export class Outbounds {
   /** The extra hop before or after the proxies; none while no chain is on. */
   showHop(hop: OutboundInfo | undefined) {
     this.#hop = hop;
+    this.changes.next();
+  }
+
+  get isPicking() {
+    return this.#picking;
+  }
+
+  /** Begins to pick anew, with all awake and nothing known of those that slept. */
+  wakeAll() {
+    for (const { info } of this.#proxies) if (info.resting) Object.assign(info, { resting: false, urlTestDelay: 0 });
+    this.#picking = true;
     this.changes.next();
   }
 

@@ -3,7 +3,7 @@ import { Code, ConnectError, type HandlerContext, type ServiceImpl } from "@conn
 import { BehaviorSubject, map, type Observable, startWith, throttleTime, timer } from "rxjs";
 import { ResponseCode, type ResponseSchema } from "../../../src/korvanecore/generated/kcommon/common_pb.ts";
 import type { Core } from "../../../src/korvanecore/generated/kcore/core_pb.ts";
-import type { SystemInfoSchema } from "../../../src/korvanecore/generated/kcore/lifecycle_pb.ts";
+import type { StartRequest, SystemInfoSchema } from "../../../src/korvanecore/generated/kcore/lifecycle_pb.ts";
 import {
   type OutboundInfo,
   type SelectOutboundRequest,
@@ -21,6 +21,7 @@ import { answers, makeProxy, Outbounds, type RunProxy } from "./outbounds.ts";
 import type { ProfileProxy } from "./profile_proxies.ts";
 import { recallProxies, rememberProxies } from "./proxy_memory.ts";
 import { routeOf } from "./route_test.ts";
+import { SelectionMemory } from "./selection_memory.ts";
 import { serviceCount, serviceReport } from "./service_check.ts";
 import { SpeedTests } from "./speed_tests.ts";
 import { Traffic } from "./traffic.ts";
@@ -40,10 +41,11 @@ export class Tunnel {
   readonly #context: CoreContext;
   readonly #delayTests: DelayTests;
   readonly #speedTests: SpeedTests;
+  readonly #selections: SelectionMemory;
   readonly #systemInfo = new BehaviorSubject<SystemInfo>({});
   #traffic = new Traffic();
   #connections = new Connections();
-  #profile = "";
+  #profile?: StartRequest;
   /** The proxy that carried the traffic in the last second. */
   #carrier?: OutboundInfo;
   #signal = AbortSignal.abort();
@@ -52,10 +54,11 @@ export class Tunnel {
     this.#context = context;
     this.#delayTests = new DelayTests(this.outbounds, context.scenarios);
     this.#speedTests = new SpeedTests(this.outbounds, context.scenarios);
+    this.#selections = new SelectionMemory(context.directories.workingDir);
   }
 
   /** Takes over a profile; a change of it while the tunnel runs leaves the traffic alone. */
-  load(name: string, proxies: readonly ProfileProxy[]) {
+  load(profile: StartRequest, proxies: readonly ProfileProxy[]) {
     const { scenarios, settings, directories } = this.#context;
     this.#remember();
     const known = recallProxies(directories.workingDir);
@@ -63,16 +66,21 @@ export class Tunnel {
     const loaded = loadedProxies(proxies, settings.current).map((proxy, index) =>
       makeProxy(proxy, known.get(proxy.tag), gallery ? poses[index % poses.length] : undefined),
     );
-    this.#profile = name;
+    this.#profile = profile;
     this.outbounds.showHop(undefined); // the old options' hop ends here
-    this.outbounds.load(loaded, { ruleGroups: gallery ? ruleGroups : [], picking: keepsTop(settings.current) });
+    this.outbounds.load(loaded, {
+      ruleGroups: gallery ? ruleGroups : [],
+      goal: (settings.current["default-proxy"] ?? "lowest") === "lowest" ? "lowest" : "balance",
+      selected: this.#selections.recall(profile.path),
+      picking: keepsTop(settings.current),
+    });
   }
 
   /** Carries on until the signal ends it. */
   async run(signal: AbortSignal) {
     const { scenarios, settings } = this.#context;
     this.#signal = signal;
-    void this.#delayTests.testAll(settings.current, signal);
+    void this.#delayTests.begin(settings.current, signal);
     void connectHop(this.outbounds, settings.current, scenarios, signal);
     while (!signal.aborted) {
       this.#passSecond();
@@ -145,6 +153,7 @@ export class Tunnel {
     if (scenarios.has("select-late")) await scenarios.wait(2000);
     const refusal = this.outbounds.select(groupTag, outboundTag);
     if (refusal) return failed(refusal);
+    this.#keep(() => this.#selections.remember(this.#profile?.path ?? "", { [groupTag]: outboundTag }));
     // It may have slept, and then has old results or none.
     const selected = this.outbounds.proxies.filter(({ info }) => info.tag === outboundTag);
     void this.#delayTests.test(selected, this.#signal);
@@ -197,17 +206,25 @@ export class Tunnel {
       uplinkTotal: this.#traffic.uplinkTotal,
       downlinkTotal: this.#traffic.downlinkTotal,
       currentOutbound: inUse?.info.tagDisplay,
-      currentProfile: this.#profile,
+      currentProfile: this.#profile?.name,
     });
   }
 
   #remember() {
-    const { directories, log } = this.#context;
+    const infos = this.outbounds.proxies.map(({ info }) => info);
+    if (infos.length > 0) this.#keep(() => rememberProxies(this.#context.directories.workingDir, infos));
+  }
+
+  /** Writes what later runs should know; this one goes on without. */
+  #keep(write: () => void) {
     try {
-      const infos = this.outbounds.proxies.map(({ info }) => info);
-      if (infos.length > 0) rememberProxies(directories.workingDir, infos);
+      write();
     } catch (error) {
-      log({ type: "core", level: "warn", message: `the proxies' results could not be kept: ${error}` });
+      this.#context.log({
+        type: "core",
+        level: "warn",
+        message: `what is known of the proxies could not be kept: ${error}`,
+      });
     }
   }
 }
