@@ -12,6 +12,7 @@ import { traceSessionProvider } from "../../log/data/trace_session_notifier.ts";
 import { foregroundProfilesUpdateNotifierProvider } from "../../profile/notifier/foreground_profiles_update_notifier.ts";
 import { openedProfileFilesProvider } from "../../profile/notifier/opened_profile_files.ts";
 import { ovpnPromptProvider } from "../../profile/notifier/ovpn_prompt.ts";
+import { selectedServerKeeperProvider } from "../../profile/notifier/selected_server_keeper.ts";
 import { deepSearchPromptProvider } from "../../proxy/notifier/deep_search_prompt.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
@@ -28,6 +29,7 @@ const services: readonly AnyProvider[] = [
   storeReviewProvider,
   deepSearchPromptProvider,
   ovpnPromptProvider,
+  selectedServerKeeperProvider,
   openedProfileFilesProvider,
   appBasedRoutingProvider,
   homeWidgetSyncProvider,

@@ -57,22 +57,19 @@ export function toReadableEntity(row: ProfileEntry): ProfileEntity | null {
 }
 
 export function toInsertEntry(profile: ProfileEntity): NewProfileEntry {
-  const { id, type, active, pinned, userOverride } = profile;
-  return {
-    ...toUpdateEntry(profile),
-    id,
-    type,
-    active,
-    pinned,
-    url: profile.type === "remote" ? profile.url : null,
-    userOverride: userOverride && UserOverride.toStr(userOverride),
-  };
+  const { id, type, active, pinned } = profile;
+  return { ...toUpdateEntry(profile), id, type, active, pinned };
 }
 
-/** What new content changes; the user's choices may have changed meanwhile and stay as they are. */
+/** What new content or other choices may change. */
 export function toUpdateEntry(profile: ProfileEntity) {
-  const { name, lastUpdate, populatedHeaders } = profile;
-  const columns = { name, lastUpdate, populatedHeaders: JSON.stringify(populatedHeaders) };
+  const { name, lastUpdate, populatedHeaders, userOverride } = profile;
+  const columns = {
+    name,
+    lastUpdate,
+    populatedHeaders: JSON.stringify(populatedHeaders),
+    userOverride: userOverride && UserOverride.toStr(userOverride),
+  };
   return profile.type === "remote" ? { ...columns, ...subscriptionColumns(profile) } : columns;
 }
 
@@ -96,8 +93,9 @@ export function decodeUserOverride(text: string | null): UserOverride | null {
   }
 }
 
-function subscriptionColumns({ options, subInfo, webPageUrl, supportUrl }: RemoteProfileEntity) {
+function subscriptionColumns({ url, options, subInfo, webPageUrl, supportUrl }: RemoteProfileEntity) {
   return {
+    url,
     updateInterval: options && options.updateInterval / 1000,
     upload: subInfo?.upload ?? null,
     download: subInfo?.download ?? null,

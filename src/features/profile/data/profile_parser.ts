@@ -73,7 +73,10 @@ export class ProfileParser {
   async offlineUpdate<T extends ProfileEntity>(profile: T, content: string, tempPath: string): Parsing<T> {
     const bytes = new TextEncoder().encode(content);
     await this.#write(tempPath, bytes);
-    return { profile: withDetails(profile, content), received: new ReceivedSubscription(bytes) };
+    return {
+      profile: withDetails({ ...profile, lastUpdate: new Date() }, content),
+      received: new ReceivedSubscription(bytes),
+    };
   }
 
   async #parse<T extends ProfileEntity>(
@@ -88,7 +91,7 @@ export class ProfileParser {
     await this.#write(tempPath, expanded === content ? bytes : expanded);
     const populatedHeaders = populateHeaders(startOf(content), headers);
     return {
-      profile: withDetails({ ...profile, populatedHeaders }, startOf(expanded)),
+      profile: withDetails({ ...profile, populatedHeaders, lastUpdate: new Date() }, startOf(expanded)),
       received: new ReceivedSubscription(bytes, headers),
     };
   }

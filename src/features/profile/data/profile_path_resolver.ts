@@ -15,6 +15,11 @@ export class ProfilePathResolver {
     return `${this.directory}/${id}.json`;
   }
 
+  /** What the core ran before an update, until that has ended. */
+  formerFile(id: string): string {
+    return this.file(`${id}.former.tmp`);
+  }
+
   /** New content, until the core has accepted or refused it. */
   tempFile(id: string): string {
     return this.file(`${id}.tmp`);

@@ -15,6 +15,7 @@ import { ovpnJsonWithCredentials, ovpnUsername } from "../credentials/ovpn_endpo
 import type { DuplicateProfileChoice } from "../model/duplicate_profile_choice.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { ProfileCancelByUserFailure, ProfileNotFoundFailure } from "../model/profile_failure.ts";
+import type { UserOverride } from "../model/user_override.ts";
 import { activeProfileProvider, hasAnyProfileProvider } from "./active_profile.ts";
 import { profileLockProvider } from "./profile_lock_provider.ts";
 import { profilePathResolverProvider } from "./profile_path_resolver.ts";
@@ -141,26 +142,39 @@ test.each([
   if (count === 2) expect(links).toEqual(expect.arrayContaining([first, second]));
 });
 
-test("what the user does during a download is not lost", async () => {
+test("what the user does during a download is not lost, and follows the proxies to their new names", async () => {
   const link = `http://${host()}/s`;
   valueOrThrow(await profiles.upsertRemote(link, { userOverride: { name: "Home", keepTop: 3 } }));
   const [profile] = await list();
   if (!profile) throw new Error("nothing was added");
+  const rename = (userOverride: UserOverride) => profiles.setUserOverride(profile.id, { ...userOverride, keepTop: 9 });
   let edit: Promise<unknown> | undefined;
   answers = [
     async () => {
-      valueOrThrow(await profiles.setUserOverride(profile.id, { name: "Home", keepTop: 9, keepTags: ["a"] }));
+      valueOrThrow(await rename({ name: "Mine", keepTags: ["A § 1"], keepTopPinned: ["A § 1"] }));
       valueOrThrow(await profiles.setPinned(profile.id, true));
-      const move = (config: string) => config.replace("b.example", "c.example");
-      edit = profiles.offlineUpdate({ ...profile, userOverride: null }, move);
-      return { body: "vless://id@b.example:443#B" };
+      const move = (config: string) => config.replace("a.example", "c.example");
+      edit = profiles.offlineUpdate(profile, move, { userOverride: { name: "Older" } });
+      valueOrThrow(await rename({ name: "Newer", keepTags: ["A § 1"], keepTopPinned: ["A § 1"] }));
+      return { body: "vless://id@a.example:443#B" };
     },
   ];
-  valueOrThrow(await profiles.upsertRemote(link, { userOverride: { name: "Work" } }));
+  valueOrThrow(await profiles.upsertRemote(link, { userOverride: { name: "Work", enableFragment: true } }));
   expect(await edit).toMatchObject({ ok: true });
-  const userOverride = { name: "Work", keepTop: 9, keepTags: ["a"] };
-  expect(await list()).toMatchObject([{ name: "Work", pinned: true, userOverride }]);
+  const userOverride = {
+    name: "Newer",
+    keepTop: 9,
+    keepTags: ["B § 1"],
+    keepTopPinned: ["B § 1"],
+    enableFragment: true,
+  };
+  expect(await list()).toMatchObject([{ name: "Newer", pinned: true, userOverride }]);
   expect(await config(profile.id)).toContain("c.example");
+
+  answers = [() => ({ body: "vless://id@d.example:443#D" })];
+  valueOrThrow(await profiles.upsertRemote(link));
+  expect((await list())[0]?.userOverride).toMatchObject({ name: "Newer", keepTop: 9 });
+  expect((await list())[0]?.userOverride?.keepTags).toBeUndefined();
 });
 
 test("what is asked for at once ends as if it came one after another", async () => {

@@ -1,5 +1,5 @@
 import type { Observable } from "rxjs";
-import type { ProfileEntriesCompanion, ProfileEntry } from "../../../core/db/tables.ts";
+import type { ProfileEntriesCompanion } from "../../../core/db/tables.ts";
 import { infraLogger } from "../../../core/logger/logger.ts";
 import type { ProfilesSort, SortMode } from "../../../core/model/profiles_sort.ts";
 import type { Files } from "../../../core/platform/files.ts";
@@ -17,6 +17,7 @@ import {
   type ConfigOptionRepository,
   configOptionRepositoryProvider,
 } from "../../settings/data/config_option_repository.ts";
+import type { Rename } from "../config_editor/config_entries.ts";
 import { carryOvpnUserEdits, ovpnType } from "../credentials/ovpn_endpoints.ts";
 import type { DuplicateProfileChoice } from "../model/duplicate_profile_choice.ts";
 import type { ProfileEntity, ProfileType, RemoteProfileEntity } from "../model/profile_entity.ts";
@@ -29,16 +30,19 @@ import {
   ProfileUnexpectedFailure,
 } from "../model/profile_failure.ts";
 import { UserOverride } from "../model/user_override.ts";
+import { type NewTags, readNewTags, withNewTags } from "./new_tags.ts";
 import { type ProfileDao, profileDataSourceProvider } from "./profile_dao.ts";
 import { decodeUserOverride, readRows, toEntity, toInsertEntry, toUpdateEntry } from "./profile_entry_mapper.ts";
 import { profileOverride } from "./profile_override.ts";
 import type { ParsedProfile, ProfileParser } from "./profile_parser.ts";
 import { type ProfilePathResolver, profilePathResolverProvider } from "./profile_path_resolver.ts";
+import { type SelectedServers, selectedServersProvider } from "./selected_servers.ts";
 import { isServerless, serverlessTricks, withServerless } from "./serverless.ts";
+import { withDetails } from "./subscription_details.ts";
 import type { DownloadOptions } from "./subscription_downloader.ts";
 import { SubscriptionPreferences } from "./subscription_preferences.ts";
 
-interface UpsertOptions extends DownloadOptions {
+interface UpsertOptions extends DownloadOptions, Pick<ContentEdit, "userOverride"> {
   /** A profile that has the link already becomes the active one, even if the download fails then. */
   readonly activate?: boolean;
   /** A new profile doesn't take the place of the active one. */
@@ -49,8 +53,13 @@ interface UpsertOptions extends DownloadOptions {
   readonly profileId?: string;
   /** The link under which the profile may be stored so far. */
   readonly replaces?: string;
-  /** These choices are merged into the profile's stored ones. */
+}
+
+interface ContentEdit {
+  /** These choices are stored too, but for those that the user makes anew before the update ends. */
   readonly userOverride?: UserOverride | undefined;
+  /** The proxies that the user has renamed. */
+  readonly renames?: readonly Rename[] | undefined;
 }
 
 interface Dependencies {
@@ -60,6 +69,7 @@ interface Dependencies {
   readonly parser: () => Promise<ProfileParser>;
   readonly options: ConfigOptionRepository;
   readonly core: KorvaneCoreService;
+  readonly selectedServers: SelectedServers;
   /** The device's id, for contents that are made for it alone. */
   readonly hwid: () => string;
 }
@@ -126,7 +136,7 @@ export class ProfileRepository {
       const { id, active } = existing;
       if (options.activate && !active) await this.#deps.profiles.edit(id, { active: true });
       const newLink = isSameLink(existing.url, link) ? undefined : link;
-      await this.#enqueue(id, () => this.#updateRemote(id, newLink, options));
+      await this.#enqueue(id, () => this.#updateRemote(existing, newLink, options));
     };
     return attempt(() => (options.profileId === undefined ? this.#enqueue(lowerHost(link), upsert) : upsert()));
   }
@@ -141,22 +151,23 @@ export class ProfileRepository {
 
   /**
    * Replaces a profile's content without a download. A function receives the configuration that is stored when the
-   * update starts. The profile's `userOverride` is stored too, if it has one.
+   * update starts.
    */
   offlineUpdate(
-    { id, type, userOverride }: ProfileEntity,
+    { id, type }: Pick<ProfileEntity, "id" | "type">,
     newContent: string | ((config: string) => string),
+    edit: ContentEdit = {},
   ): ProfileResult<void> {
-    const update = async () => {
-      const stored = await this.#read(id, type);
-      const content = typeof newContent === "string" ? newContent : newContent(await this.#storedConfig(id));
-      if (!userOverride) logger.warning('Updaing profile content with "userOverride" == null');
-      const changed = { ...stored, userOverride: userOverride ?? stored.userOverride };
-      const parser = await this.#deps.parser();
-      const profile = await this.#validate(id, (temp) => parser.offlineUpdate(changed, content, temp));
-      await this.#updateRow(profile, () => (userOverride ? { userOverride: UserOverride.toStr(userOverride) } : {}));
-    };
-    return attempt(() => this.#enqueue(id, update));
+    return attempt(async () => {
+      const { userOverride: before } = await this.#read(id, type);
+      await this.#enqueue(id, async () => {
+        const stored = withChoices(await this.#read(id, type), edit);
+        const content = typeof newContent === "string" ? newContent : newContent(await this.#storedConfig(id));
+        const parser = await this.#deps.parser();
+        const check = () => this.#validate(id, (temp) => parser.offlineUpdate(stored, content, temp));
+        await this.#replaceContent(id, before, check, edit);
+      });
+    });
   }
 
   /** Returns the configuration as the core stored it. */
@@ -184,8 +195,16 @@ export class ProfileRepository {
     return this.#edit(id, { active: true });
   }
 
-  setUserOverride(id: string, userOverride: UserOverride): ProfileResult<void> {
-    return this.#edit(id, { userOverride: UserOverride.toStr(userOverride) });
+  /** A function receives the profile as it is stored by then, and gives the choices that replace those it has. */
+  setUserOverride(id: string, change: UserOverride | ((stored: ProfileEntity) => UserOverride)): ProfileResult<void> {
+    const changed = (stored: ProfileEntity) => {
+      const userOverride = typeof change === "function" ? change(stored) : change;
+      return toUpdateEntry(withDetails({ ...stored, userOverride }));
+    };
+    return attempt(async () => {
+      const isStored = await this.#deps.profiles.edit(id, (row) => changed(toEntity(row)));
+      if (!isStored) throw new ProfileNotFoundFailure();
+    });
   }
 
   setPinned(id: string, pinned: boolean): ProfileResult<void> {
@@ -200,6 +219,7 @@ export class ProfileRepository {
   deleteById(id: string): ProfileResult<void> {
     return attempt(async () => {
       await this.#deps.profiles.deleteById(id);
+      if (this.#deps.selectedServers.of(id)) this.#deps.selectedServers.remember(id, undefined);
       await this.#deps.files.remove(this.#deps.paths.file(id));
     });
   }
@@ -251,27 +271,73 @@ export class ProfileRepository {
 
   /** Downloads from `newLink`, or else from the link that is stored when the update starts. */
   async #updateRemote(
-    id: string,
+    { id, userOverride: before }: RemoteProfileEntity,
     newLink: string | undefined,
-    { userOverride: changes, ...download }: UpsertOptions,
+    { userOverride, ...download }: UpsertOptions,
   ): Promise<void> {
-    const { files, paths } = this.#deps;
     const parser = await this.#deps.parser();
-    const override = (before: UserOverride | null) => (changes ? UserOverride.merge(before, changes) : before);
-    const stored = await this.#read(id, "remote");
-    const url = newLink ?? stored.url;
-    const before = await this.#configIfContains(id, [ovpnType]);
-    const profile = await this.#validate(id, (temp) =>
-      parser.updateRemote({ ...stored, url, userOverride: override(stored.userOverride) }, temp, download),
-    );
-    const after = before && (await this.#configIfContains(id, [ovpnType]));
+    const stored = withChoices(await this.#read(id, "remote"), { userOverride });
+    const profile = { ...stored, url: newLink ?? stored.url };
+    const check = async () => {
+      const checked = await this.#validate(id, (temp) => parser.updateRemote(profile, temp, download));
+      await this.#keepOvpnUserEdits(id);
+      return checked;
+    };
+    await this.#replaceContent(id, before, check, { userOverride });
+  }
+
+  /**
+   * Stores what follows from new content once the core has accepted it. The choices are those that the profile has by
+   * then: `before` tells which of them the user has made since the update was asked for.
+   */
+  async #replaceContent(
+    id: string,
+    before: UserOverride | null,
+    check: () => Promise<ProfileEntity>,
+    { userOverride: changes, renames }: ContentEdit,
+  ): Promise<void> {
+    const { files, paths, profiles, selectedServers } = this.#deps;
+    const [file, former] = [paths.file(id), paths.formerFile(id)];
+    if (await files.info(file)) await files.copy(file, former);
+    try {
+      const profile = await check();
+      const newTags = await this.#newTags(id, renames);
+      const isStored = await profiles.edit(id, (row) => {
+        const now = decodeUserOverride(row.userOverride);
+        const choices = changes ? UserOverride.merge(now, changes, before) : now;
+        const userOverride = choices && newTags ? withNewTags(choices, newTags) : choices;
+        return toUpdateEntry(withDetails({ ...profile, userOverride }));
+      });
+      if (!isStored) {
+        await files.remove(file);
+        throw new ProfileNotFoundFailure();
+      }
+      if (newTags) selectedServers.follow(id, newTags);
+    } finally {
+      await files.remove(former);
+    }
+  }
+
+  /** How the proxies are called by now, if the user has picked any: thousands of them take long to read. */
+  async #newTags(id: string, renames: readonly Rename[] | undefined): Promise<NewTags | null> {
+    const { files, paths, profiles, selectedServers } = this.#deps;
+    const row = await profiles.getById(id);
+    const { keepTags = [], keepTopPinned = [] } = decodeUserOverride(row?.userOverride ?? null) ?? {};
+    if (keepTags.length + keepTopPinned.length === 0 && !selectedServers.of(id)) return null;
+    const read = (path: string) => files.read(path).catch(() => new Uint8Array());
+    const change = { before: await read(paths.formerFile(id)), after: await read(paths.file(id)), renames };
+    return readNewTags(change).catch((error) => {
+      logger.warning(`the picked proxies of profile [${id}] can not follow its update`, error);
+      return null;
+    });
+  }
+
+  async #keepOvpnUserEdits(id: string): Promise<void> {
+    const { files, paths } = this.#deps;
+    const before = await this.#configIfContains(paths.formerFile(id), [ovpnType]);
+    const after = before && (await this.#configIfContains(paths.file(id), [ovpnType]));
     const edited = carryOvpnUserEdits(before, after);
     if (edited !== after) await files.write(paths.file(id), new TextEncoder().encode(edited));
-    await this.#updateRow(profile, (row) => {
-      // Choices that were saved during the download stay.
-      const choices = override(decodeUserOverride(row.userOverride));
-      return { url, ...(changes && choices && { userOverride: UserOverride.toStr(choices) }) };
-    });
   }
 
   /** The core validates new content with the options that the profile will run with, and then writes its file. */
@@ -289,20 +355,11 @@ export class ProfileRepository {
       }
       const config = await (isServerless(profile)
         ? this.#storedConfig(id)
-        : this.#configIfContains(id, serverlessTricks));
+        : this.#configIfContains(paths.file(id), serverlessTricks));
       return withServerless(profile, config);
     } finally {
       await files.remove(temp);
     }
-  }
-
-  /** Updates the profile's row after its content has changed. */
-  async #updateRow(profile: ProfileEntity, more: (row: ProfileEntry) => ProfileEntriesCompanion): Promise<void> {
-    const { files, paths, profiles } = this.#deps;
-    const isStored = await profiles.edit(profile.id, (row) => ({ ...toUpdateEntry(profile), ...more(row) }));
-    if (isStored) return;
-    await files.remove(paths.file(profile.id)); // The profile was deleted meanwhile.
-    throw new ProfileNotFoundFailure();
   }
 
   /** Returns an empty text when the configuration can't be read. */
@@ -311,10 +368,10 @@ export class ProfileRepository {
     return config.ok ? config.value : "";
   }
 
-  /** Reads the configuration only if it contains one of the texts, because thousands of proxies take long to read. */
-  async #configIfContains(id: string, texts: readonly string[]): Promise<string> {
-    const hasOne = await this.#deps.files.contains(this.#deps.paths.file(id), texts);
-    return hasOne ? this.#storedConfig(id) : "";
+  /** Reads a configuration only if it contains one of the texts, because thousands of proxies take long to read. */
+  async #configIfContains(path: string, texts: readonly string[]): Promise<string> {
+    const { files } = this.#deps;
+    return (await files.contains(path, texts)) ? decodeTextBytes(await files.read(path)) : "";
   }
 
   /** Updates of one profile are queued because they share its temporary file. Adds of one link are queued too. */
@@ -335,6 +392,7 @@ export const profileRepositoryProvider = asyncProvider(async (ref) => {
     parser: async () => ref.read((await import("./profile_parser.ts")).profileParserProvider),
     options: ref.watch(configOptionRepositoryProvider),
     core: ref.watch(korvaneCoreServiceProvider),
+    selectedServers: ref.watch(selectedServersProvider),
     hwid: () => ref.read(SubscriptionPreferences.hwid),
   });
   valueOrThrow(await repository.init());
@@ -349,5 +407,8 @@ const lowerHost = (link: string) =>
   link.replace(/^([^:/?#]+:\/\/)([^/?#]*@)?([^/?#]*)/, (_, scheme: string, user = "", host: string) =>
     [scheme.toLowerCase(), user, host.toLowerCase()].join(""),
   );
+
+const withChoices = <T extends ProfileEntity>(profile: T, { userOverride: changes }: ContentEdit): T =>
+  changes ? { ...profile, userOverride: UserOverride.merge(profile.userOverride, changes) } : profile;
 
 const isSameLink = (a: string, b: string) => lowerHost(a) === lowerHost(b);

@@ -5,10 +5,13 @@ import type { UserOverride } from "../model/user_override.ts";
 import { profileName } from "./profile_name.ts";
 import { headerText } from "./subscription_headers.ts";
 
-/** The profile with everything that follows from its headers, its link, its content and the user's choices. */
-export function withDetails<T extends ProfileEntity>(profile: T, content: string): T {
+/**
+ * The profile with everything that follows from its headers, its link, its content and the user's choices. Once it has a
+ * name, the content makes no difference.
+ */
+export function withDetails<T extends ProfileEntity>(profile: T, content = ""): T {
   const { populatedHeaders: headers, userOverride } = profile;
-  const named = { ...profile, name: profileName(profile, content), lastUpdate: new Date() };
+  const named = { ...profile, name: profileName(profile, content) };
   if (profile.type === "local") return named;
   const readUrl = (name: string) => (isUrl(headerText(headers, name)) ? headerText(headers, name) : null);
   return {

@@ -17,7 +17,12 @@ const reconnect = vi.fn(async () => {});
 const alerts: unknown[] = [];
 
 let subscription: object;
-const server = createServer((_, response) => response.end(JSON.stringify(subscription))).listen(0, "127.0.0.1");
+let isReady: Promise<unknown> = Promise.resolve();
+const server = createServer(async (_, response) => {
+  await isReady;
+  response.end(JSON.stringify(subscription));
+}).listen(0, "127.0.0.1");
+const link = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}/s`;
 
 const app = await startForTest(device.connect(), [stub(reconnectProvider, () => reconnect)]);
 await app.read(korvaneCoreServiceProvider).setup();
@@ -52,15 +57,14 @@ test("a save takes nothing back that came since the page was opened, and keeps w
   ];
   const dns = { servers: ["1.1.1.1"] };
   subscription = { dns, outbounds: [group, single, proxy("a"), proxy("b"), proxy("c"), direct] };
-  const link = `http://127.0.0.1:${(server.address() as AddressInfo).port}/s`;
-  valueOrThrow(await profiles.upsertRemote(link, { activate: true }));
+  valueOrThrow(await profiles.upsertRemote(link(), { activate: true }));
   const [{ id } = { id: "" }] = valueOrThrow(await firstValueFrom(profiles.watchAll()));
   const { notifier, config, close } = await open(id);
   expect(JSON.parse(config.text)).toEqual({ outbounds: [proxy("a"), proxy("b"), proxy("c")], endpoints: [] });
 
   const updated = [proxy("a", "new.example"), proxy("b"), proxy("c"), proxy("d")];
   subscription = { dns, outbounds: [group, single, ...updated, direct] };
-  valueOrThrow(await profiles.upsertRemote(link));
+  valueOrThrow(await profiles.upsertRemote(link()));
   valueOrThrow(await profiles.setUserOverride(id, { enableFragment: true }));
 
   notifier.setUserOverride({ name: "Home" });
@@ -88,6 +92,30 @@ test("a save takes nothing back that came since the page was opened, and keeps w
     endpoints: [],
   });
   expect(reconnect).toHaveBeenCalledOnce();
+  close();
+});
+
+test("a new name needs no check by the core, and doesn't wait for a slow update", async () => {
+  subscription = { outbounds: [proxy("a"), proxy("b")] };
+  valueOrThrow(await profiles.upsertRemote(link()));
+  const [{ id } = { id: "" }] = valueOrThrow(await firstValueFrom(profiles.watchAll()));
+  const { notifier, close } = await open(id);
+  let answer = (_: unknown) => {};
+  isReady = new Promise((resolve) => {
+    answer = resolve;
+  });
+  const update = profiles.upsertRemote(link());
+  notifier.setUserOverride({ name: "Renamed" });
+  expect(await notifier.save()).toBe(true);
+  valueOrThrow(await profiles.setUserOverride(id, ({ userOverride }) => ({ ...userOverride, keepTags: ["b"] })));
+  answer(undefined);
+  valueOrThrow(await update);
+  const userOverride = { name: "Renamed", keepTags: ["b"] };
+  expect(valueOrThrow(await profiles.getById(id))).toMatchObject({ name: "Renamed", userOverride });
+
+  notifier.setContent(JSON.stringify({ outbounds: [proxy("a"), proxy("c")] }), { from: "b", to: "c" });
+  expect(await notifier.save()).toBe(true);
+  expect(valueOrThrow(await profiles.getById(id))?.userOverride).toMatchObject({ name: "Renamed", keepTags: ["c"] });
   close();
 });
 

@@ -109,11 +109,12 @@ export class ProfileDetailsNotifier extends AsyncNotifier<ProfileDetailsState> {
     const before = this.#shown?.text ?? "";
     const { text: after, isJson } = config.value ?? { text: before, isJson: false };
     const isEdited = after !== before;
-    const edit = (text: string) => (isJson ? withEdits(text, before, after, this.#renames) : after);
-    const userOverride = UserOverride.merge(stored.value?.userOverride ?? null, this.#choices);
-    const outcome = await profiles.offlineUpdate({ ...profile, userOverride }, (text) =>
-      isEdited ? edit(text) : text,
-    );
+    const [choices, renames] = [this.#choices, this.#renames];
+    const edit = (text: string) => (isJson ? withEdits(text, before, after, renames) : after);
+    const outcome = isEdited
+      ? await profiles.offlineUpdate(profile, edit, { userOverride: choices, renames })
+      : await profiles.setUserOverride(this.#id, ({ userOverride }) => UserOverride.merge(userOverride, choices));
+    if (outcome.ok && this.#choices === choices) this.#choices = {};
     if (!outcome.ok || !isEdited) return outcome;
     this.#shown = config.value;
     this.#renames = [];

@@ -1,5 +1,6 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { sameValue } from "../../../core/utils/same_value.ts";
 
 const userAdminPreferences = ["unset", "preferAdmin", "preferNoAdmin"] as const;
 type UserAdminPreference = (typeof userAdminPreferences)[number];
@@ -68,10 +69,11 @@ export const UserOverride = {
     return Object.fromEntries(chosen.map((name) => [name, readers[name](stored[name] as JsonValue)]));
   },
 
-  /** The new choices over the old ones: what they leave out stays. */
-  merge(before: UserOverride | null, changes: UserOverride): UserOverride {
-    const chosen = Object.entries(changes).filter(([, choice]) => choice !== undefined);
-    return { ...before, ...Object.fromEntries(chosen) };
+  /** The new choices over the stored ones: what they leave out stays, and so does what was chosen `since` they were made. */
+  merge(stored: UserOverride | null, changes: UserOverride, since = stored): UserOverride {
+    const isWanted = (name: keyof UserOverride) =>
+      changes[name] !== undefined && sameValue(stored?.[name], since?.[name]);
+    return { ...stored, ...Object.fromEntries(names.filter(isWanted).map((name) => [name, changes[name]])) };
   },
 };
 
