@@ -1,5 +1,6 @@
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
+import type { Route } from "playwright-core";
 import { expect } from "vitest";
 import { browserTest, signedIn, startApp } from "./app.ts";
 
@@ -30,6 +31,11 @@ browserTest("a page that has lost its device claims nothing, and comes back with
   const startHost = await killHost();
   await button("Connected").waitFor({ state: "hidden" });
   await page.waitForEvent("requestfailed");
+  const restartHost = async (script: Route) => {
+    await (await killHost())();
+    await script.continue();
+  };
+  await page.route("**/*.js", restartHost, { times: 1 }); // the page is half loaded by then
   await startHost();
   await button("Tap to connect").tap();
   await button("Connected").waitFor();
