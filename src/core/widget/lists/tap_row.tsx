@@ -1,6 +1,6 @@
 import Box from "@mui/material/Box";
 import ButtonBase from "@mui/material/ButtonBase";
-import type { ReactNode } from "react";
+import type { KeyboardEventHandler, ReactNode } from "react";
 import { longPress } from "../focus/long_press.ts";
 
 interface Props {
@@ -10,12 +10,14 @@ interface Props {
   isSelected?: boolean;
   onTap: () => void;
   onLongPress?: (() => void) | undefined;
+  /** Comes before the arrow keys move the focus away. */
+  onKeyDown?: KeyboardEventHandler;
   sx: object;
   children: ReactNode;
 }
 
 /** A row that can be tapped, and on it whatever else can: a button can't lie inside another one. */
-export function TapRow({ label, isSelected, onTap, onLongPress, sx, children }: Props) {
+export function TapRow({ label, isSelected, onTap, onLongPress, onKeyDown, sx, children }: Props) {
   return (
     <Box sx={{ ...row, ...sx }}>
       <ButtonBase
@@ -23,6 +25,7 @@ export function TapRow({ label, isSelected, onTap, onLongPress, sx, children }: 
         aria-pressed={isSelected}
         onClick={onTap}
         {...longPress(onLongPress)}
+        onKeyDownCapture={onKeyDown}
         sx={{ position: "absolute", inset: 0, borderRadius: "inherit", "&.Mui-focusVisible": { outlineOffset: -3 } }}
       />
       {children}

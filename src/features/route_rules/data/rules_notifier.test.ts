@@ -153,14 +153,27 @@ it("writes the text and the link that other copies of the app read", async () =>
   ]);
 });
 
+it("takes over a whole list, also with rules that this version can't carry out", async () => {
+  const text = `{"1":[
+    {"2":true,"3":"later","4":9,"9":"7","12":[6,1]},
+    {"2":true,"3":"unreadable","18":["^*.google.com"]},
+    {"2":true,"3":"sound","4":3,"18":["^ads"]}
+  ]}`;
+  app.listen(rulesNotifierProvider, () => {});
+  expect(await app.read(rulesExchangeProvider).importRulesFromDeepLink(btoa(JSON.stringify(text)))).toBe(true);
+  expect(await shown()).toBe("+bypassLan systemDirect blockAds +later unreadable +sound");
+  const [later, unreadable] = (await stored()).slice(3);
+  expect(later).toEqual(rule({ listOrder: 3, enabled: true, name: "later", protocols: [Protocol.tls, Protocol.http] }));
+  expect(unreadable?.domainRegexes).toEqual(["^*.google.com"]);
+});
+
 it.each([
   "{}",
   "[]",
   '{"1":[]}',
   '{"1":[{"3":1}]}',
-  '{"1":[{"12":[6]}]}', // a protocol of the future: without it the rule would match everything
   '{"1":[{"2":true,"4":3,"domain":["ads.example"]}]}', // without its condition it would block everything
-  '{"1":[{"18":["(ads"]}]}',
+  '{"1":[{"4":"block"}]}',
 ])("keeps the user's rules when the text of an import is no use: %s", async (text) => {
   await notifier().addRule(rule({ name: "A" }));
   const exchange = app.read(rulesExchangeProvider);

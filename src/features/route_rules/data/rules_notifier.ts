@@ -61,7 +61,7 @@ export class RulesNotifier extends AsyncNotifier<readonly Rule[]> {
       if (!rule) return rules;
       place++;
       const builtin = BuiltinRule.of(rule);
-      const copy = { ...rule, name: builtin ? (name ?? builtin) : `${rule.name} (2)`, enabled: false };
+      const copy = { ...rule, name: builtin ? (name ?? builtin) : `${rule.name ?? ""} (2)`, enabled: false };
       return rules.toSpliced(place, 0, copy);
     });
     return isStored ? place : null;

@@ -8,7 +8,7 @@ export function writeRules(rules: readonly Rule[]): string {
   return JSON.stringify({ 1: rules.map(writeRule) });
 }
 
-/** Fails for a text that holds no rules, or a value that would make a rule mean something else. */
+/** Fails for a text that holds no rules, or a value of the wrong kind. */
 export function readRules(text: string): readonly Rule[] {
   const json: JsonValue = JSON.parse(text);
   if (!isJsonObject(json)) throw new Error("Does not parse to a JSON object.");
@@ -27,10 +27,13 @@ function readRule(json: JsonValue): Rule {
   if (!isJsonObject(json)) throw unexpected("an object", json);
   checkKeys(json);
   const known = RuleSchema.fields.filter(({ number }) => Object.hasOwn(json, number));
-  return create(
+  const rule = create(
     RuleSchema,
     Object.fromEntries(known.map((field) => [field.localName, readField(field, json[field.number])])),
   );
+  // The core refuses all options for one expression that it can't read. Turned off, the rule can still be mended.
+  const isReadable = [...rule.domainRegexes, rule.proxyFilter ?? ""].every(isProxyFilter);
+  return isReadable ? rule : { ...rule, enabled: false };
 }
 
 /** Rules that name their fields in words would lose those conditions, and then match all traffic. */
@@ -48,22 +51,20 @@ function readField(field: DescField, value: JsonValue | undefined): unknown {
 /** Numbers may also be written as text, and yes and no as numbers. */
 function readValue(field: DescField, value: JsonValue | undefined): unknown {
   if (field.enum) {
-    const choice = field.enum.values.find(({ number }) => String(number) === String(value));
-    if (!choice) throw unexpected(`one of ${field.enum.name}`, value);
-    return choice.number;
+    if (!/^-?\d+$/.test(String(value))) throw unexpected("a number", value);
+    if (field.enum.values.some(({ number }) => number === Number(value))) return Number(value);
+    // A choice of a later version. A list keeps a member in its place: without any, the rule would match everything.
+    return field.fieldKind === "list" ? field.enum.values[0]?.number : undefined;
   }
   if (field === RuleSchema.field.enabled) {
     if (!/^(true|false|0|1)$/.test(String(value))) throw unexpected("true or false", value);
     return /^(true|1)$/.test(String(value));
   }
   if (field === RuleSchema.field.listOrder) {
-    if (!/^\d{1,9}$/.test(String(value))) throw unexpected("a number", value);
+    if (!/^\d+$/.test(String(value))) throw unexpected("a number", value);
     return Number(value);
   }
   if (typeof value !== "string") throw unexpected("a text", value);
-  // One expression that the core can't read makes it refuse all options.
-  const isExpression = field === RuleSchema.field.domainRegexes || field === RuleSchema.field.proxyFilter;
-  if (isExpression && !isProxyFilter(value)) throw unexpected("a regular expression", value);
   return value;
 }
 

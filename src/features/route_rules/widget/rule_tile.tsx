@@ -9,12 +9,13 @@ import Box from "@mui/material/Box";
 import IconButton from "@mui/material/IconButton";
 import Switch from "@mui/material/Switch";
 import Typography from "@mui/material/Typography";
-import { type ReactNode, useRef } from "react";
+import { type KeyboardEvent, type ReactNode, useRef } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useRouter } from "../../../core/router/go_router_notifer.ts";
-import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { useContainer, useListen, useWatch } from "../../../core/state/react.tsx";
 import { color, surface } from "../../../core/theme/css_colors.ts";
+import { longPress } from "../../../core/widget/focus/long_press.ts";
 import { TapRow } from "../../../core/widget/lists/tap_row.tsx";
 import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { Outbound, type Rule } from "../../../korvanecore/generated/config/route_rule_pb.ts";
@@ -42,6 +43,8 @@ export function RuleTile({ rule, dragHandle }: { rule: Rule; dragHandle: ReactNo
   const run = usePageAction();
   const region = useWatch(ConfigOptions.region);
   const menuButton = useRef<HTMLButtonElement>(null);
+  const details = useRef<HTMLElement>(null);
+  useListen(rulesNotifierProvider, () => details.current?.scrollTo({ left: 0 }));
   const { listOrder = 0, enabled = false } = rule;
   const builtin = BuiltinRule.of(rule);
   const title = builtin ? BuiltinRule.present(builtin, t, region) : (rule.name ?? "");
@@ -49,6 +52,7 @@ export function RuleTile({ rule, dragHandle }: { rule: Rule; dragHandle: ReactNo
   const look = looks[outbound];
   const rules = () => app.read(rulesNotifierProvider.notifier);
   const open = (orderId: number) => router.go("rule", { orderId: `${orderId}` });
+  const openMenu = () => menuButton.current?.click();
 
   const remove = async () => {
     const { title, msg } = t.dialogs.confirmation.routeRule.delete;
@@ -69,7 +73,8 @@ export function RuleTile({ rule, dragHandle }: { rule: Rule; dragHandle: ReactNo
     <TapRow
       label={title}
       onTap={() => open(listOrder)}
-      onLongPress={() => menuButton.current?.click()}
+      onLongPress={openMenu}
+      onKeyDown={(event) => details.current && scrollByKey(details.current, event)}
       sx={{ ...surface(color.card), flexWrap: "wrap", py: 1, pr: 1, borderRadius: 4 }}
     >
       {dragHandle}
@@ -96,9 +101,26 @@ export function RuleTile({ rule, dragHandle }: { rule: Rule; dragHandle: ReactNo
         onChange={(_, isOn) => rules().updateEnabled(isOn, listOrder)}
         slotProps={{ input: { "aria-label": title } }}
       />
-      <Box sx={{ flexBasis: "100%", pl: 6 }}>
-        <SettingDetailChips details={ruleDetails(rule, t)} />
+      {/* Almost from edge to edge, where the row's ring is. */}
+      <Box sx={{ flexBasis: "100%", minWidth: 0, ml: 0.5, mr: -0.5 }}>
+        {/* A finger has to reach it for scrolling, so it takes the row's taps too. */}
+        <Box
+          onClick={() => open(listOrder)}
+          {...longPress(openMenu)}
+          sx={{ position: "relative", pointerEvents: "auto", cursor: "pointer" }}
+        >
+          <SettingDetailChips ref={details} details={ruleDetails(rule, t)} sx={{ pl: 5.5, pr: 1.5 }} />
+        </Box>
       </Box>
     </TapRow>
   );
+}
+
+/** Left and Right show the rest of the line before they leave the row. */
+function scrollByKey(line: HTMLElement, event: KeyboardEvent) {
+  const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+  if (!step) return;
+  const before = line.scrollLeft;
+  line.scrollBy({ left: step * 0.8 * line.clientWidth });
+  if (line.scrollLeft !== before) event.preventDefault();
 }

@@ -1,23 +1,27 @@
 import Box from "@mui/material/Box";
-import type { ReactNode } from "react";
+import { type ReactNode, type Ref, type UIEvent, useState } from "react";
 
-interface Detail {
-  readonly title?: string;
-  readonly text: string;
-  readonly picture?: ReactNode;
+interface Props {
+  details: readonly { readonly title?: string; readonly text: string; readonly picture?: ReactNode }[];
+  ref?: Ref<HTMLElement>;
+  sx?: object;
 }
 
-const most = 6;
+/** More than fit on a screen. */
+const batch = 50;
 
-/** The first of many short texts, and how many more there are. */
-export function SettingDetailChips({ details }: { details: readonly Detail[] }) {
-  const more = details.length - most;
-  const shown = details.slice(0, most);
+/** Short texts in one line that scrolls. There may be thousands, which are drawn as they are reached. */
+export function SettingDetailChips({ details, ref, sx }: Props) {
+  const [drawn, setDrawn] = useState(batch);
+  const drawMore = ({ currentTarget: { scrollLeft, scrollWidth, clientWidth } }: UIEvent) => {
+    const left = scrollWidth - clientWidth - Math.abs(scrollLeft); // below 0 where one reads from right to left
+    if (left < clientWidth && drawn < details.length) setDrawn(drawn + batch);
+  };
   return (
-    <Box component="span" sx={{ display: "flex", flexWrap: "wrap", gap: 0.5, pt: 0.5 }}>
-      {(more > 0 ? [...shown, { text: `+${more}` }] : shown).map(({ title, text, picture }, index) => (
+    <Box component="span" ref={ref} onScroll={drawMore} sx={{ ...strip, ...sx }}>
+      {details.slice(0, drawn).map(({ title, text, picture }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: short forms of different texts may be the same
-        <Box key={index} component="span" sx={chip}>
+        <span key={index}>
           {title && (
             <>
               <bdi>{title}</bdi>:{" "}
@@ -29,19 +33,25 @@ export function SettingDetailChips({ details }: { details: readonly Detail[] }) 
             </Box>
           )}
           <bdi>{text}</bdi>
-        </Box>
+        </span>
       ))}
     </Box>
   );
 }
 
-const chip = {
-  minWidth: 0,
-  px: 1.25,
-  py: 0.5,
-  borderRadius: 3,
-  bgcolor: "surfaceContainerHighest",
-  color: "onSurfaceVariant",
-  typography: "labelMedium",
-  overflowWrap: "anywhere",
+const strip = {
+  display: "flex",
+  gap: 1,
+  pt: 0.5,
+  overflowX: "auto",
+  scrollbarWidth: "none",
+  "& > *": {
+    flex: "none",
+    px: 1.25,
+    py: 0.5,
+    borderRadius: 3,
+    bgcolor: "surfaceContainerHighest",
+    color: "onSurfaceVariant",
+    typography: "labelMedium",
+  },
 };
