@@ -171,10 +171,15 @@ test("what the user does during a download is not lost, and follows the proxies 
   expect(await list()).toMatchObject([{ name: "Newer", pinned: true, userOverride }]);
   expect(await config(profile.id)).toContain("c.example");
 
+  const keepTags = async () => (await list())[0]?.userOverride?.keepTags;
+  answers = [() => ({ body: "vless://id@c.example:443#C" })];
+  valueOrThrow(await profiles.upsertRemote(link));
+  expect(await keepTags()).toEqual(["C § 1"]);
+  valueOrThrow(await rename({ name: "Newer", keepTags: ["B § 1"] })); // from a list that was open meanwhile
+  expect(await keepTags()).toEqual(["C § 1"]);
   answers = [() => ({ body: "vless://id@d.example:443#D" })];
   valueOrThrow(await profiles.upsertRemote(link));
-  expect((await list())[0]?.userOverride).toMatchObject({ name: "Newer", keepTop: 9 });
-  expect((await list())[0]?.userOverride?.keepTags).toBeUndefined();
+  expect(await keepTags()).toBeUndefined();
 });
 
 test("what is asked for at once ends as if it came one after another", async () => {

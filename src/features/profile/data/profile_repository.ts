@@ -83,6 +83,8 @@ const logger = infraLogger("ProfileRepository");
 export class ProfileRepository {
   readonly #deps: Dependencies;
   readonly #queues = new Map<string, TaskQueue>();
+  /** How the proxies have been called since the latest updates, by the profiles' ids. */
+  readonly #newTags = new Map<string, NewTags>();
 
   constructor(deps: Dependencies) {
     this.#deps = deps;
@@ -198,8 +200,8 @@ export class ProfileRepository {
   /** A function receives the profile as it is stored by then, and gives the choices that replace those it has. */
   setUserOverride(id: string, change: UserOverride | ((stored: ProfileEntity) => UserOverride)): ProfileResult<void> {
     const changed = (stored: ProfileEntity) => {
-      const userOverride = typeof change === "function" ? change(stored) : change;
-      return toUpdateEntry(withDetails({ ...stored, userOverride }));
+      const choices = typeof change === "function" ? change(stored) : change;
+      return toUpdateEntry(withDetails({ ...stored, userOverride: this.#withPresentTags(id, choices) }));
     };
     return attempt(async () => {
       const isStored = await this.#deps.profiles.edit(id, (row) => changed(toEntity(row)));
@@ -222,6 +224,14 @@ export class ProfileRepository {
       if (this.#deps.selectedServers.of(id)) this.#deps.selectedServers.remember(id, undefined);
       await this.#deps.files.remove(this.#deps.paths.file(id));
     });
+  }
+
+  /** The user may have picked proxies from a list that is older than the latest update. */
+  #withPresentTags(id: string, choices: UserOverride): UserOverride {
+    const newTags = this.#newTags.get(id);
+    const { keepTags = [] } = choices;
+    if (!newTags || keepTags.length === 0 || keepTags.some((tag) => newTags.all.has(tag))) return choices;
+    return { ...choices, keepTags: withNewTags({ keepTags }, newTags).keepTags };
   }
 
   #edit(id: string, columns: ProfileEntriesCompanion): ProfileResult<void> {
@@ -301,7 +311,7 @@ export class ProfileRepository {
     if (await files.info(file)) await files.copy(file, former);
     try {
       const profile = await check();
-      const newTags = await this.#newTags(id, renames);
+      const newTags = await this.#findNewTags(id, renames);
       const isStored = await profiles.edit(id, (row) => {
         const now = decodeUserOverride(row.userOverride);
         const choices = changes ? UserOverride.merge(now, changes, before) : now;
@@ -312,18 +322,21 @@ export class ProfileRepository {
         await files.remove(file);
         throw new ProfileNotFoundFailure();
       }
-      if (newTags) selectedServers.follow(id, newTags);
+      this.#newTags.delete(id);
+      if (!newTags) return;
+      this.#newTags.set(id, newTags);
+      selectedServers.follow(id, newTags);
     } finally {
       await files.remove(former);
     }
   }
 
-  /** How the proxies are called by now, if the user has picked any: thousands of them take long to read. */
-  async #newTags(id: string, renames: readonly Rename[] | undefined): Promise<NewTags | null> {
+  /** Only where the user may have picked some of the proxies: thousands of them take long to read. */
+  async #findNewTags(id: string, renames: readonly Rename[] | undefined): Promise<NewTags | null> {
     const { files, paths, profiles, selectedServers } = this.#deps;
     const row = await profiles.getById(id);
     const { keepTags = [], keepTopPinned = [] } = decodeUserOverride(row?.userOverride ?? null) ?? {};
-    if (keepTags.length + keepTopPinned.length === 0 && !selectedServers.of(id)) return null;
+    if (!row?.active && keepTags.length + keepTopPinned.length === 0 && !selectedServers.of(id)) return null;
     const read = (path: string) => files.read(path).catch(() => new Uint8Array());
     const change = { before: await read(paths.formerFile(id)), after: await read(paths.file(id)), renames };
     return readNewTags(change).catch((error) => {

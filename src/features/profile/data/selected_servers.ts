@@ -16,6 +16,7 @@ type Servers = ReadonlyMap<string, SelectedServer>;
 
 const storedServers = PreferencesNotifier.create<Servers>("selected_servers", new Map(), {
   form: asText(parse, (servers) => JSON.stringify(Object.fromEntries(servers))),
+  area: "protected",
   isOptimistic: true,
   isQuiet: true,
 });
