@@ -49,6 +49,13 @@ test.each<Case>([
     picked: "NL § 2",
     followed: "NL § 1",
   },
+  {
+    what: "the core adds to their tags",
+    before: "a 30 GB@a, b@b",
+    after: "a 29 GB@a, b@b",
+    picked: "a 30 GB § 1, b § 2",
+    followed: "a 29 GB § 1, b § 2",
+  },
   { what: "one is gone for now", before: "a@a, b@b", after: "a@a, c@c", picked: "a, b", followed: "a, b" },
   { what: "none is left", before: "a@a, b@b", after: "c@c", picked: "a, b", followed: "" },
   {

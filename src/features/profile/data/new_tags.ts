@@ -37,14 +37,25 @@ export const readNewTags = async (change: ContentChange): Promise<NewTags | null
     ? findNewTags(change)
     : runInWorker(new Worker(new URL("./new_tags_worker.ts", import.meta.url), { type: "module" }), change);
 
+/** None for a proxy that is gone. A running core may add something to the tag that the configuration has. */
+export function tagByNow(newTags: NewTags, tag: string): string | undefined {
+  const { all, renamed } = newTags;
+  const present = renamed.get(tag) ?? (all.has(tag) ? tag : undefined);
+  const base = baseTag(tag);
+  if (present !== undefined || base === tag) return present;
+  const presentBase = tagByNow(newTags, base);
+  return presentBase && presentBase + tag.slice(tag.indexOf(" § "));
+}
+
 /** The choices with the new tags of the picked proxies. If none of those is left, it's as if the user had picked none. */
-export function withNewTags(choices: UserOverride, { all, renamed }: NewTags): UserOverride {
-  const follow = (tags?: readonly string[]) => tags && [...new Set(tags.map((tag) => renamed.get(tag) ?? tag))];
-  const keepTags = follow(choices.keepTags);
+export function withNewTags(choices: UserOverride, newTags: NewTags): UserOverride {
+  // One that is gone may come back.
+  const follow = (tags?: readonly string[]) => tags && [...new Set(tags.map((tag) => tagByNow(newTags, tag) ?? tag))];
+  const isAnyLeft = choices.keepTags?.some((tag) => tagByNow(newTags, tag) !== undefined);
   return {
     ...choices,
     keepTopPinned: follow(choices.keepTopPinned),
-    keepTags: keepTags?.some((tag) => all.has(tag)) ? keepTags : undefined,
+    keepTags: isAnyLeft ? follow(choices.keepTags) : undefined,
   };
 }
 

@@ -3,7 +3,7 @@ import { PreferencesNotifier } from "../../../core/preferences/preferences_notif
 import { asText } from "../../../core/preferences/stored_form.ts";
 import { provider } from "../../../core/state/provider.ts";
 import { isJsonObject } from "../../../core/utils/plain_json.ts";
-import type { NewTags } from "./new_tags.ts";
+import { type NewTags, tagByNow } from "./new_tags.ts";
 
 interface SelectedServer {
   /** The tag that the core knows. */
@@ -41,13 +41,13 @@ export class SelectedServers {
     this.#set(profileId, tag === undefined ? undefined : { tag });
   }
 
-  follow(profileId: string, { all, renamed }: NewTags): void {
+  /** Looks for the server after an update of its profile. */
+  follow(profileId: string, newTags: NewTags): void {
     const server = this.of(profileId);
     if (!server) return;
-    const current = server.newTag ?? server.tag;
-    const next = renamed.get(current) ?? current;
-    const newTag = next === server.tag ? undefined : next;
-    this.#set(profileId, all.has(next) ? { tag: server.tag, newTag } : undefined);
+    const tag = tagByNow(newTags, server.newTag ?? server.tag);
+    const newTag = tag === server.tag ? undefined : tag;
+    this.#set(profileId, tag === undefined ? undefined : { tag: server.tag, newTag });
   }
 
   #set(profileId: string, server: SelectedServer | undefined) {
