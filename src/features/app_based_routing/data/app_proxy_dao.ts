@@ -53,12 +53,25 @@ export class AppProxyDao {
     });
   }
 
-  /** Puts a new list in the place of the last one, with what its patterns match; the user's own choices stay. */
-  applyAutoSelection(packages: ReadonlySet<string>, mode: AppProxyMode, installed: ReadonlySet<string>): Promise<void> {
+  /**
+   * Puts a new list in the place of the last one, with what its patterns match; the user's own choices stay, unless it
+   * takes over what it has of them.
+   */
+  applyAutoSelection(
+    packages: ReadonlySet<string>,
+    mode: AppProxyMode,
+    installed: ReadonlySet<string>,
+    { takesOver = false } = {},
+  ): Promise<void> {
+    const selectedTwice = this.#db
+      .updateTable("appProxyEntries")
+      .where("mode", "=", mode)
+      .where("flags", "=", autoSelection | userSelection);
     const additions = [...packages].flatMap((pkgName) => [pkgName, ...matchesOf(pkgName, installed)]);
     return this.#db.batch([
       ...this.#remove(autoSelection, [mode]),
       ...additions.map((pkgName) => this.#add(mode, pkgName, autoSelection)),
+      ...(takesOver ? [selectedTwice.set({ flags: autoSelection })] : []),
     ]);
   }
 

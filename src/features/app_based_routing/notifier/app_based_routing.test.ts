@@ -170,15 +170,22 @@ it.each<[string, (platform: Platform, path: string) => Promise<unknown>]>([
     };
     const tap = (mode: AppProxyMode, pkgName: string) => app.read(appListProvider(mode).notifier).updatePkg(pkgName);
     await tap("include", "org.chat");
-    await tap("exclude", "org.mail");
-    await vi.waitFor(() => expect(lists()).toEqual([["org.chat"], ["org.mail"]]));
-    await loseAndStart();
     await tap("exclude", "org.chat");
-    await vi.waitFor(() => expect(lists()).toEqual([["org.chat"], ["org.chat", "org.mail"]]));
+    await vi.waitFor(() => expect(lists()).toEqual([["org.chat"], ["org.chat"]]));
+    await loseAndStart();
+    await tap("include", "org.mail");
+    await vi.waitFor(() => expect(lists()).toEqual([["org.chat", "org.mail"], ["org.chat"]]));
+
+    await routing().setEnabled(true);
+    await vi.waitFor(() => expect(lists()[1]).toEqual(["org.bank.app", "org.chat", "org.mail"]));
+    await loseAndStart();
+    expect(lists()[1]).toEqual(["org.bank.app", "org.chat", "org.mail"]);
+    await routing().setAutoSelection(false);
+    await vi.waitFor(() => expect(lists()[1]).toEqual(["org.chat"]));
 
     await app.read(appListProvider("exclude").notifier).clearAll();
     app.dispose();
     await start();
-    await vi.waitFor(() => expect(lists()).toEqual([["org.chat"], []]));
+    await vi.waitFor(() => expect(lists()).toEqual([["org.chat", "org.mail"], []]));
   },
 );

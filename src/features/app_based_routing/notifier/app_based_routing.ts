@@ -136,12 +136,14 @@ export class AppBasedRouting extends AsyncNotifier<void> {
     const storeRegion = (region: Region | null) =>
       this.ref.read(Preferences.autoAppsSelectionRegion.notifier).update(region, { isQuiet: true });
     const before = this.ref.read(Preferences.autoAppsSelectionRegion);
+    const dao = this.ref.read(appProxyDataSourceProvider);
+    // A lost database got its apps back from the published lists, which don't tell who selected them.
+    const selected = await Promise.all(appProxyModes.map((mode) => dao.getPkgsByFlag(PkgFlag.autoSelection, mode)));
+    const takesOver = before !== null && selected.flat().length === 0;
     // Before the apps: were the app killed in between, its next start would see that they are missing.
     if (!(await storeRegion(region))) throw new Error("the device doesn't store the region");
     try {
-      await this.ref
-        .read(appProxyDataSourceProvider)
-        .applyAutoSelection(packages, mode, this.#knownApps(mode, installed));
+      await dao.applyAutoSelection(packages, mode, this.#knownApps(mode, installed), { takesOver });
     } catch (error) {
       await storeRegion(before);
       throw error;
