@@ -101,6 +101,7 @@ test("a front core that does not open its port is a failure that the user sees",
   device.scenarios.turn("front-dead");
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const ready = vi.fn();
+  core.prepare();
   core.init().then(ready);
   const wait = () => vi.advanceTimersByTimeAsync(1000).then(() => ready);
   await expect.poll(wait).toHaveBeenCalled();

@@ -23,6 +23,7 @@ export class FrontCore {
   readonly #state = new BehaviorSubject<"closed" | "open" | ConnectError>("closed");
   #transfers = 0;
   #isClosePending = false;
+  #prepared: Promise<Result<void, string>> | undefined;
   /** The latest options, for a front core that is opened later. */
   #options: SingboxConfigOption | undefined;
   /** Whether the last set-up has succeeded. It stays true while the front core is closed. */
@@ -37,7 +38,15 @@ export class FrontCore {
     this.#core = core;
   }
 
+  /** Begins the set-up early. The next call of `setup` takes its result. */
+  prepare(): void {
+    this.#prepared = this.setup();
+  }
+
   setup(): Promise<Result<void, string>> {
+    const prepared = this.#prepared;
+    this.#prepared = undefined;
+    if (prepared) return prepared;
     return this.#queue.run(async () => {
       const stayedOpen = this.#isClosePending && this.#state.value === "open";
       this.#isClosePending = false;

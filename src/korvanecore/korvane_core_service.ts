@@ -52,6 +52,11 @@ interface InvalidContent {
  * background core fails at once when that core is not running.
  */
 export class KorvaneCoreService extends CoreLink {
+  /** Begins the set-up before `init` is called. */
+  prepare(): void {
+    this.front.prepare();
+  }
+
   /** Sets the cores up, unless that has succeeded before. It needs no open front core. */
   async ensureSetUp(): Promise<Result<void, string>> {
     return this.front.isSetUp ? success() : this.setup();

@@ -6,12 +6,13 @@ import type { ProviderContainer } from "../state/container.ts";
 import { ProviderScope } from "../state/react.tsx";
 import { NativeSplash } from "../widget/native_splash.ts";
 import { runSteps } from "./run_steps.ts";
-import { startUpSteps } from "./start_up_steps.ts";
+import { askAhead, startUpSteps } from "./start_up_steps.ts";
 
 /** Prepares what every page needs, then shows the app. When that fails, the splash screen stays. */
 export async function lazyBootstrap(container: ProviderContainer, root: HTMLElement): Promise<void> {
   // With its view at hand, the home page is drawn in one go with the navigation. A failed load is tried again there.
   routePages.home.load().catch(() => {});
+  askAhead(container);
   try {
     await runSteps(container, startUpSteps);
   } catch (error) {

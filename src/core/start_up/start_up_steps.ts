@@ -18,10 +18,22 @@ import { Preferences } from "../preferences/preferences.ts";
 import { migratePreferences } from "../preferences/preferences_migration.ts";
 import { sharedPreferencesProvider } from "../preferences/shared_preferences.ts";
 import { requireValue } from "../state/async_value.ts";
+import type { ProviderContainer } from "../state/container.ts";
 import { systemColorSchemesProvider } from "../theme/system_color_schemes.ts";
 import { PlatformUtils } from "../utils/device/platform_utils.ts";
 import { NativeSplash } from "../widget/native_splash.ts";
 import type { StartUpStep } from "./run_steps.ts";
+
+/** Asks the device at once for what the steps await one after another. A failure is left to the step that it concerns. */
+export function askAhead(app: ProviderContainer): void {
+  app.read(korvaneCoreServiceProvider).prepare();
+  const asked = [
+    app.read(appDirectoriesProvider.future).then(() => app.read(dbProvider).open()),
+    app.read(appInfoProvider.future),
+    app.read(sharedPreferencesProvider.future),
+  ];
+  for (const answer of asked) answer.catch(() => {});
+}
 
 /** What the app needs before its first page, in this order. */
 export const startUpSteps: readonly StartUpStep[] = [
