@@ -40,13 +40,16 @@ export class FrontCore {
 
   /** Begins the set-up early. The next call of `setup` takes its result. */
   prepare(): void {
-    this.#prepared = this.setup();
+    this.#prepared = this.#setUp();
   }
 
   setup(): Promise<Result<void, string>> {
-    const prepared = this.#prepared;
+    const result = this.#prepared ?? this.#setUp();
     this.#prepared = undefined;
-    if (prepared) return prepared;
+    return result;
+  }
+
+  #setUp(): Promise<Result<void, string>> {
     return this.#queue.run(async () => {
       const stayedOpen = this.#isClosePending && this.#state.value === "open";
       this.#isClosePending = false;
@@ -125,7 +128,7 @@ export class FrontCore {
     if (this.#state.value !== "open" || (await this.#core.greetFront()) !== "gone") return;
     if (this.#state.value !== "open") return; // it was closed meanwhile
     this.#state.next("closed");
-    if (!this.#isClosePending) void this.setup();
+    if (!this.#isClosePending) void this.#setUp();
   }
 
   async #open() {
