@@ -2,7 +2,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
-import { type ReactNode, useCallback, useDeferredValue } from "react";
+import { type ReactNode, useCallback, useEffect, useState } from "react";
 import { useTranslations } from "../../../../core/localization/use_translations.ts";
 import { Preferences } from "../../../../core/preferences/preferences.ts";
 import { usePreference } from "../../../../core/preferences/use_preference.ts";
@@ -24,86 +24,96 @@ export function ProxiesList() {
   const app = useContainer();
   const { value: group, kind } = useWatch(proxiesOverviewNotifierProvider);
   const isRunning = useWatch(serviceRunningProvider);
-  // All at once would block a slow phone: the rows get their places first, and are then drawn in the background.
-  const isDrawn = useDeferredValue(!!group, false);
   const { loadFailed, empty, connectToSeeProxies } = pages.proxies;
-  const note = group ? !isDrawn && "loading" : kind;
+  if (group) return <Group group={group} />;
   return (
-    <>
-      {group && <Group group={group} isDrawn={isDrawn} />}
-      {note && (
-        <Box sx={{ display: "grid", justifyItems: "center", gap: 1.5, m: "auto", p: 3, textAlign: "center" }}>
-          {note === "loading" && <CircularProgress />}
-          {note === "error" && (
-            <>
-              <Typography>{loadFailed}</Typography>
-              <Button onClick={() => app.invalidate(proxiesOverviewNotifierProvider)}>{connection.tapToRetry}</Button>
-            </>
-          )}
-          {note === "data" && <Typography color="textSecondary">{isRunning ? empty : connectToSeeProxies}</Typography>}
-        </Box>
+    <Box sx={{ display: "grid", justifyItems: "center", gap: 1.5, m: "auto", p: 3, textAlign: "center" }}>
+      {kind === "loading" && <CircularProgress />}
+      {kind === "error" && (
+        <>
+          <Typography>{loadFailed}</Typography>
+          <Button onClick={() => app.invalidate(proxiesOverviewNotifierProvider)}>{connection.tapToRetry}</Button>
+        </>
       )}
-    </>
+      {kind === "data" && <Typography color="textSecondary">{isRunning ? empty : connectToSeeProxies}</Typography>}
+    </Box>
   );
 }
 
-function Group({ group, isDrawn }: { group: OutboundGroup; isDrawn: boolean }) {
+function Group({ group }: { group: OutboundGroup }) {
   const [isAsleepShown, showAsleep] = usePreference(Preferences.showSleepingProxies);
+  const awake = group.items.filter(({ resting }) => !resting);
   const asleep = group.items.filter(({ resting }) => resting);
   const [columns, onPage] = usePageColumns(420);
-  const tiles = { group, columns, isDrawn };
+  const drawn = useDrawnTiles();
   return (
-    <Box ref={onPage} sx={{ display: "flex", flexDirection: "column" }} style={isDrawn ? undefined : folded}>
+    <Box ref={onPage} sx={{ display: "flex", flexDirection: "column" }}>
       <GroupSwitcher shown={group} />
       <Box sx={{ display: "flex", flexDirection: group.keepTopPicking ? "column-reverse" : "column" }}>
-        <Tiles {...tiles} proxies={group.items.filter(({ resting }) => !resting)} />
-        {isDrawn && <KeepTopFooter group={group} />}
+        <Tiles group={group} proxies={awake} columns={columns} drawn={drawn} />
+        {drawn > 0 && <KeepTopFooter group={group} />}
       </Box>
-      {isDrawn && asleep.length > 0 && (
+      {asleep.length > 0 && (
         <RestingProxiesHeader
           count={asleep.length}
           isOpen={isAsleepShown}
           onToggle={() => showAsleep(!isAsleepShown)}
         />
       )}
-      {isAsleepShown && <Tiles {...tiles} proxies={asleep} />}
+      {isAsleepShown && <Tiles group={group} proxies={asleep} columns={columns} drawn={drawn - awake.length} />}
     </Box>
   );
 }
 
-/** Leaves nothing to scroll: each step of a scroll would make the drawing in the background begin anew. */
-const folded = { height: 0, overflow: "clip" };
+/** More tiles than any screen has room for. */
+const screenful = 120;
+
+/**
+ * How many tiles are drawn of a list that has just opened: a few more with each frame, since all at once would block a
+ * slow phone. React's own background work would begin anew with each list that the core sends.
+ */
+function useDrawnTiles(): number {
+  const [drawn, setDrawn] = useState(0);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setDrawn(drawn < screenful ? drawn + 8 : Number.POSITIVE_INFINITY));
+    return () => cancelAnimationFrame(frame);
+  }, [drawn]);
+  return drawn;
+}
 
 interface TilesProps {
   group: OutboundGroup;
   proxies: readonly OutboundInfo[];
   columns: number;
-  isDrawn: boolean;
+  /** The tiles after so many only have their places yet. */
+  drawn: number;
 }
 
-function Tiles({ group, proxies, columns, isDrawn }: TilesProps) {
+function Tiles({ group, proxies, columns, drawn }: TilesProps) {
   const overview = useWatch(proxiesOverviewNotifierProvider.notifier);
   const { tag: groupTag, selected, keepTopPicking } = group;
   const select = useCallback((tag: string) => overview.changeProxy(groupTag, tag), [overview, groupTag]);
   const count = proxies.length;
   const tileOf = useCallback(
-    (proxy: OutboundInfo, _handle: ReactNode, index: number) => (
-      <ProxyTile
-        proxy={proxy}
-        isSelected={proxy.tag === selected}
-        corners={tileCorners(index, count, columns)}
-        isQuiet={keepTopPicking}
-        onSelect={select}
-      />
-    ),
-    [selected, count, columns, keepTopPicking, select],
+    (proxy: OutboundInfo, _handle: ReactNode, index: number) =>
+      index < drawn ? (
+        <ProxyTile
+          proxy={proxy}
+          isSelected={proxy.tag === selected}
+          corners={tileCorners(index, count, columns)}
+          isQuiet={keepTopPicking}
+          onSelect={select}
+        />
+      ) : (
+        <div style={{ height: 72 }} />
+      ),
+    [drawn, selected, count, columns, keepTopPicking, select],
   );
   return (
     <LazyList items={proxies} keyOf={tagOf} rowHeight={72} gap={2} columns={columns}>
-      {isDrawn ? tileOf : placeOfTile}
+      {tileOf}
     </LazyList>
   );
 }
 
-const placeOfTile = () => <div style={{ height: 72 }} />;
 const tagOf = ({ tag }: OutboundInfo) => tag;
