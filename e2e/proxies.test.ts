@@ -103,4 +103,7 @@ browserTest("a remote control walks the grid, and keeps its place when the colum
     expect(await press()).toBe(place);
     expect(await asleep.getByRole("listitem").count()).toBeLessThan(100); // only what is seen
   }
+  const isListBeside = (button: Element) =>
+    !!document.elementFromPoint(innerWidth / 2, button.getBoundingClientRect().y)?.closest("ul");
+  expect(await main.locator(".MuiFab-root").evaluate(isListBeside)).toBe(true); // and takes the taps there
 });
