@@ -72,9 +72,9 @@ export function AppsPage({ title, filter, apps, menu, chips, footer, children }:
         }
         footer={
           <>
-            <Box sx={{ display: "flex", justifyContent: "center", height: 72, p: 2, pointerEvents: "none" }}>
+            <Box sx={{ display: "grid", width: "fit-content", height: 72, mx: "auto", py: 2 }}>
               {isFarDown && (
-                <Fab size="small" aria-label={title} onClick={() => toTop("smooth")} sx={{ pointerEvents: "auto" }}>
+                <Fab size="small" aria-label={title} onClick={() => toTop("smooth")}>
                   <UpIcon />
                 </Fab>
               )}

@@ -24,7 +24,7 @@ export default function HomePage() {
       actions={<HomeActions />}
       footer={
         hasProfiles && (
-          <Box sx={{ display: "flex", justifyContent: "center", alignItems: "end", gap: 0.75, px: 2 }}>
+          <Box sx={{ display: "flex", alignItems: "end", gap: 0.75, width: "fit-content", mx: "auto", px: 2 }}>
             <LocalProxyHint />
             <QuickSettingsTab />
           </Box>
