@@ -29,6 +29,7 @@ export function controlPage(device: DevelopmentDevice, token: string) {
     },
     link: (form) => device.user.opensLink(String(form.get("link"))),
     widget: (form) => device.user.tapsWidget(String(form.get("command"))),
+    notification: () => void device.stopFromNotification(),
     open: async (form) => device.user.opensFiles(await readFiles(form)),
     pick: async (form) => device.user.picks(await readFiles(form)),
     window(form) {
@@ -153,6 +154,7 @@ function draw(device: DevelopmentDevice, token: string, loggedIn: boolean) {
   )}
   ${form("link", "Open a link with the app", field("link", "korvane://"), "Open")}
   ${form("widget", "Tap the home-screen widget", field("command", "connect"), "Tap")}
+  ${form("notification", "Stop the tunnel from its notification", [], "Stop")}
   ${form(
     "window",
     "The window on a desktop",

@@ -47,5 +47,14 @@ export async function sourcePage(server: Server, token: string, deviceFiles: str
   return { answer: vite.middlewares, close: () => vite.close() };
 }
 
+/** Is asked for when the user touches the page, which brings back an app that they have left. */
+export const opensApp = "/device/app";
+
 const withToken = (html: string, token: string) =>
-  html.replace("<head>", `<head><meta name="device-token" content="${token}">`);
+  html.replace(
+    "<head>",
+    `<head><meta name="device-token" content="${token}">
+    <script>
+      for (const touch of ["pointerdown", "keydown"]) addEventListener(touch, () => navigator.sendBeacon("${opensApp}"));
+    </script>`,
+  );

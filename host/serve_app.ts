@@ -7,7 +7,7 @@ import { controlPage } from "./control_page.ts";
 import "./core/vpn_service.ts"; // loaded before the page asks for it
 import type { DevelopmentDevice } from "./device/create_device.ts";
 import { servePlatform } from "./device/serve_platform.ts";
-import { builtPage, sourcePage } from "./page_files.ts";
+import { builtPage, opensApp, sourcePage } from "./page_files.ts";
 
 interface AppOptions {
   readonly device: DevelopmentDevice;
@@ -29,6 +29,7 @@ export async function serveApp({ device, pageFolder, port = 0 }: AppOptions) {
     response.setHeader("x-frame-options", "DENY"); // nobody taps the app through another site
     if (!isOwn(request)) response.writeHead(403).end();
     else if (request.url === "/device") control(request, response);
+    else if (request.url === opensApp) response.writeHead(204).end(device.user.opensApp());
     else page.answer(request, response);
   });
   server.on("upgrade", (request, socket, head) => {

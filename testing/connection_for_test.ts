@@ -1,3 +1,4 @@
+import { randomInt } from "node:crypto";
 import { BehaviorSubject, defer, filter, firstValueFrom, switchMap } from "rxjs";
 import { expect, vi } from "vitest";
 import type { Platform } from "../src/core/platform/platform.ts";
@@ -22,30 +23,19 @@ export class ConnectionForTest {
   calls: string[] = [];
   readonly #held = new BehaviorSubject("nothing");
   readonly #platform: Platform;
+  /** Tests run side by side, and those in proxy mode would share one. */
+  readonly #proxyPort = randomInt(17_500, 20_000);
+  #page: symbol | undefined;
 
   constructor(platform: Platform) {
-    const { channels, network } = platform;
-    this.#platform = {
-      ...platform,
-      channels: {
-        ...channels,
-        invoke: async (channel, method, ...args) => {
-          await this.#pass(method);
-          return channels.invoke(channel, method, ...args);
-        },
-      },
-      network: {
-        ...network,
-        request: (call, body) =>
-          defer(() => this.#pass(call.url.split("/").at(-1) ?? "")).pipe(switchMap(() => network.request(call, body))),
-      },
-    };
+    this.#platform = platform;
   }
 
-  /** Opens the page, or loads it again. */
+  /** Opens the page, or loads it again. What the page before it still waits for never comes. */
   async load(): Promise<void> {
     this.app?.dispose();
-    const app = await startForTest(this.#platform);
+    await this.#platform.preferences.write("plain", "mixed-port", this.#proxyPort);
+    const app = await startForTest(this.#openPage());
     this.app = app;
     this.statuses = [];
     this.dialogs = [];
@@ -80,8 +70,28 @@ export class ConnectionForTest {
     this.#held.next(name);
   }
 
-  #pass(name: string) {
-    this.calls.push(name);
-    return firstValueFrom(this.#held.pipe(filter((held) => held !== name)));
+  #openPage(): Platform {
+    const { channels, network } = this.#platform;
+    const page = Symbol("page");
+    this.#page = page;
+    const pass = (name: string) => {
+      this.calls.push(name);
+      return firstValueFrom(this.#held.pipe(filter((held) => held !== name && this.#page === page)));
+    };
+    return {
+      ...this.#platform,
+      channels: {
+        ...channels,
+        invoke: async (channel, method, ...args) => {
+          await pass(method);
+          return channels.invoke(channel, method, ...args);
+        },
+      },
+      network: {
+        ...network,
+        request: (call, body) =>
+          defer(() => pass(call.url.split("/").at(-1) ?? "")).pipe(switchMap(() => network.request(call, body))),
+      },
+    };
   }
 }

@@ -24,7 +24,7 @@ export function serveChannels({ switches, recorded, user, vpnService }: Dependen
   const methods: { readonly [Channel in keyof MethodChannels]: ChannelHandlers<Channel> } = {
     "com.korvane.app/method": vpnChannel(vpnService),
     "com.korvane.app/platform": platformChannel(switches, recorded),
-    "com.korvane.app/widget": widgetChannel(user, recorded),
+    "com.korvane.app/widget": widgetChannel(user, switches, recorded),
     "com.korvane.app/opened_files": openedFilesChannel(user),
     "com.korvane.app/dynamic_color": dynamicColorChannel(switches),
   };

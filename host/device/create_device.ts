@@ -35,7 +35,7 @@ export function createDevice(options: { directory?: string } = {}) {
   if (!options.directory) keepPortsApart(folders);
   const switches = new Switches();
   const recorded = nothingRecorded();
-  const user = new User();
+  const user = new User(switches);
   const installedApps = new InstalledApps();
   const window = new DesktopWindow();
   const scenarios = new Scenarios();
@@ -75,6 +75,12 @@ export function createDevice(options: { directory?: string } = {}) {
     scenarios,
     /** The platform host's side of the core. */
     vpnService,
+
+    /** The button of the tunnel's notification, which has to say that the user wants no tunnel any more. */
+    async stopFromNotification() {
+      await shared.preferences.write("plain", "started_by_user", false);
+      await (await vpnService()).stop();
+    },
 
     /** One for each page. */
     connect(): ConnectedPlatform {

@@ -1,8 +1,10 @@
 import { Observable, Subject } from "rxjs";
 import type { PickedFile } from "../../src/core/platform/device.ts";
+import type { Switches } from "./switches.ts";
 
 /** What the user does outside of the app that concerns it. */
 export class User {
+  readonly #switches: Switches;
   readonly #links = new Subject<string>();
   #unseenLinks: string[] = [];
   readonly #widgetCommands = new Set<string>();
@@ -10,8 +12,18 @@ export class User {
   #waitingFiles: readonly PickedFile[] = [];
   #pick: PickedFile[] | null = null;
 
+  constructor(switches: Switches) {
+    this.#switches = switches;
+  }
+
+  /** Has the app in front of them again after they have left it. */
+  opensApp() {
+    if (this.#switches.now.lifecycle === "paused") this.#switches.turn({ lifecycle: "resumed" });
+  }
+
   /** Follows a link that leads into the app; one that nobody hears starts the app, which then finds it. */
   opensLink(uri: string) {
+    this.opensApp();
     if (this.#links.observed) this.#links.next(uri);
     else this.#unseenLinks.push(uri);
   }
@@ -35,6 +47,7 @@ export class User {
 
   /** Opens documents with the app. */
   opensFiles(files: readonly PickedFile[]) {
+    this.opensApp();
     this.#waitingFiles = [...this.#waitingFiles, ...files];
     this.#openedFiles.next();
   }

@@ -110,8 +110,15 @@ export class CoreLink {
     return problem && !isCancelled() ? failure(problem) : success();
   }
 
-  /** Applies a new configuration and new options by a hot reload, or by a restart if that fails. */
-  async reload(path: string, name: string, disableMemoryLimit: boolean): Promise<Result<void, string>> {
+  /**
+   * Applies a new configuration and new options by a hot reload, or by a restart if that fails. A configuration that
+   * the core can't read would only end the tunnel with a restart.
+   */
+  async reload(
+    path: string,
+    name: string,
+    disableMemoryLimit: boolean,
+  ): Promise<Result<void, ConnectionFailure | string>> {
     const { askedStops, isServiceStarted } = this.#statuses;
     if (!isServiceStarted) return success(); // it was stopped while the reload was being prepared
     const isStopCalled = this.#watchForStop();
@@ -119,8 +126,10 @@ export class CoreLink {
     const request = { path, name, disableMemoryLimit };
     this.logger.debug("hot reloading");
     try {
-      const refusal = refusalOf(await this.coreInterface.bgClient.hotReload(request));
+      const report = await this.coreInterface.bgClient.hotReload(request);
+      const refusal = refusalOf(report);
       if (!refusal) return success();
+      if (report.messageType === MessageType.EMPTY_CONFIGURATION) return failure(startFailure(stopOf(report)));
       this.logger.warning(`hot reload not applied, restarting: ${refusal}`);
     } catch (error) {
       this.logger.warning(`hot reload failed, restarting: ${errorText(error)}`);

@@ -74,6 +74,11 @@ export class KorvaneCoreService extends CoreLink {
     });
   }
 
+  /** Waits for the front core and keeps it open until the work is done, although the user may leave the app meanwhile. */
+  keepFrontOpen<T>(work: () => Promise<T>, cancel?: AbortSignal): Promise<T> {
+    return this.front.transfer(work, cancel);
+  }
+
   /** Validates the content of `tempPath` with its profile's options, and writes it to `configPath` if it is valid. */
   async validateConfigByPath(
     configPath: string,

@@ -47,11 +47,31 @@ export class SingboxConfigOption {
     return typeof hop?.mode === "string" ? ChainMode.fromKey(hop.mode) : null;
   }
 
+  /** These options, but with the hop of others. */
+  withHopOf(others: SingboxConfigOption): SingboxConfigOption {
+    return this.#keeping(["chain-status", "extra-security", "unblocker"], others);
+  }
+
+  /** Whether a tunnel that runs with the others can take these over; another mode needs a new tunnel. */
+  hasModeOf(others: SingboxConfigOption): boolean {
+    return this.enableTun === others.enableTun && this.routerMode === others.routerMode;
+  }
+
+  withModeOf(others: SingboxConfigOption): SingboxConfigOption {
+    return this.#keeping(["enable-tun", "router-mode"], others);
+  }
+
   toJson(): JsonObject {
     return this.#json;
   }
 
   equals(other: unknown): boolean {
     return other instanceof SingboxConfigOption && sameValue(this.#json, other.#json);
+  }
+
+  #keeping(keys: readonly string[], others: SingboxConfigOption) {
+    const isKept = ([key]: [string, unknown]) => keys.includes(key);
+    const own = Object.entries(this.#json).filter((entry) => !isKept(entry));
+    return new SingboxConfigOption(Object.fromEntries([...own, ...Object.entries(others.#json).filter(isKept)]));
   }
 }

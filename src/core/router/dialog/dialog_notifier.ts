@@ -26,6 +26,8 @@ import type { SettingRadioProps } from "./setting_radio_dialog.tsx";
 import type { SettingTextProps } from "./setting_text_dialog.tsx";
 import type { SettingsSliderProps } from "./settings_slider_dialog.tsx";
 
+const chainConsents = { psiphon: Preferences.psiphonConsentGiven, warp: Preferences.warpConsentGiven };
+
 /**
  * Opens the app's dialogs over everything else, each loaded when first needed. A dismissed dialog resolves with
  * undefined, or with false if it asks a yes/no question.
@@ -51,13 +53,16 @@ export class DialogNotifier {
     return this.#ref.read(overlaysProvider).load(load, props, Frame, signal);
   }
 
-  /** Asks the user to accept the terms of the service behind a chain hop, unless they already have. */
+  /** Whether the user has accepted the terms of the service behind a chain hop, if it has any. */
+  hasChainConsent(engine: ChainMode): boolean {
+    return engine === "profile" || this.#ref.read(chainConsents[engine]);
+  }
+
+  /** Asks for that consent, unless it was given. */
   async askChainConsent(engine: ChainMode, signal?: AbortSignal): Promise<boolean> {
-    if (engine === "profile") return true;
-    const consent = engine === "psiphon" ? Preferences.psiphonConsentGiven : Preferences.warpConsentGiven;
-    if (this.#ref.read(consent)) return true;
+    if (engine === "profile" || this.hasChainConsent(engine)) return true;
     const isGiven = await this._show(() => import("./chain_license_dialog.tsx"), { engine }, undefined, signal);
-    if (isGiven) await this.#ref.read(consent.notifier).update(true);
+    if (isGiven) await this.#ref.read(chainConsents[engine].notifier).update(true);
     return isGiven ?? false;
   }
 

@@ -3,24 +3,21 @@ import { readTranslations } from "../../../core/localization/translations_provid
 import { infraLogger } from "../../../core/logger/logger.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
-import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
 import { type Result, success, valueOrThrow } from "../../../core/utils/result.ts";
 import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import {
   asConnectionFailure,
   type ConnectionFailure,
   InvalidConfigOption,
-  MissingPsiphonLicense,
-  MissingWarpLicense,
   missingConfig,
 } from "../../../singbox/model/connection_failure.ts";
 import type { CoreStatus } from "../../../singbox/model/core_status.ts";
 import type { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
+import { readActiveProfile } from "../../profile/data/active_profile.ts";
 import { profileOverride } from "../../profile/data/profile_override.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
@@ -36,13 +33,23 @@ import {
   NoAvailableProxies,
   Waiting,
 } from "../model/connection_status.ts";
-import { runningOptionsProvider } from "./running_options.ts";
+import type { Run } from "../model/run.ts";
+import { momentaryChoicesProvider } from "./momentary_choices.ts";
+import { runNotesProvider } from "./run_notes.ts";
 
 const logger = infraLogger("ConnectionRepository");
 
 export type ConnectionResult = Promise<Result<void, ConnectionFailure>>;
 
-/** Starts, reloads and stops the tunnel. The connection notifier decides when. */
+/** What the user wants to run. */
+export interface Wish {
+  readonly profile: ProfileEntity;
+  /** None where they can't be built; `problem` says why. */
+  readonly options?: SingboxConfigOption;
+  readonly problem?: ConnectionFailure;
+}
+
+/** Starts, reloads and stops the tunnel, and notes what it runs. The connection notifier decides when. */
 export class ConnectionRepository {
   readonly #ref: Ref;
   readonly #core: KorvaneCoreService;
@@ -52,25 +59,71 @@ export class ConnectionRepository {
     this.#core = ref.watch(korvaneCoreServiceProvider);
   }
 
-  /** Resolves when the tunnel is up or has failed. `cancel` ends it early, but doesn't stop a started tunnel. */
-  connect(profile: ProfileEntity, cancel: AbortSignal): ConnectionResult {
-    return attempt(async () => {
-      valueOrThrow(await this.#core.setup());
-      const options = await this.#prepare(profile, cancel);
-      if (!options) return;
-      this.#record(options); // the tunnel reports that it runs before the start has ended
-      valueOrThrow(await this.#core.start(...this.#runArguments(profile), { options }));
-    });
+  /** What the user wants by now; none without an active profile. */
+  async readWish(): Promise<Wish | null> {
+    const profile = await readActiveProfile(this.#ref);
+    if (!profile) return null;
+    const momentary = this.#ref.read(momentaryChoicesProvider);
+    const choices = momentary?.profileId === profile.id ? momentary.choices : {};
+    const override = profileOverride({ ...profile, userOverride: { ...profile.userOverride, ...choices } });
+    const options = await this.#ref.read(configOptionRepositoryProvider).fullOptionsOverrided(override);
+    return options.ok
+      ? { profile, options: options.value }
+      : { profile, problem: new InvalidConfigOption(options.failure) };
   }
 
-  /** Reloads the running tunnel with the profile and the current options. */
-  reconnect(profile: ProfileEntity, cancel: AbortSignal): ConnectionResult {
-    return attempt(async () => {
-      const options = await this.#prepare(profile, cancel);
-      if (!options) return;
-      valueOrThrow(await this.#core.reload(...this.#runArguments(profile)));
-      if (!cancel.aborted) this.#record(options);
+  /** Tells one content of the profile's file from the next; none while there is no file. */
+  async contentOf({ id }: ProfileEntity): Promise<string | null> {
+    const file = await this.#ref.read(platformProvider).files.info(this.#pathOf(id));
+    return file && `${file.modified}-${file.size}`;
+  }
+
+  /** Downloads a subscription again whose configuration got lost, and gives what `contentOf` does. */
+  async restoreContent(profile: ProfileEntity, cancel: AbortSignal): Promise<string> {
+    logger.warning(`the config of profile [${profile.id}] is missing`);
+    const t = readTranslations(this.#ref);
+    if (profile.type === "local") throw missingConfig(t);
+    const profiles = await this.#ref.read(profileRepositoryProvider.future);
+    const result = await profiles.upsertRemote(profile.url, { profileId: profile.id, cancel });
+    const content = result.ok && (await this.contentOf(profile));
+    if (content) return content;
+    const error = result.ok ? undefined : result.failure;
+    logger.warning("could not download the missing config again", error);
+    throw missingConfig(t, { error });
+  }
+
+  /** Resolves when the tunnel is up or has failed. `cancel` says that a stop or another start has taken over. */
+  async connect(run: Run, cancel: AbortSignal): ConnectionResult {
+    const { run: before } = this.#ref.read(runNotesProvider);
+    this.#notes.record(run, { isStarting: true }); // the tunnel reports that it runs before the start has ended
+    const result = await attempt(async () => {
+      valueOrThrow(await this.#core.ensureSetUp());
+      valueOrThrow(await this.#core.changeOptions(run.options));
+      if (!cancel.aborted) valueOrThrow(await this.#core.start(...this.#argumentsOf(run), { options: run.options }));
     });
+    if (!cancel.aborted) this.#notes.record(result.ok ? run : before);
+    return result;
+  }
+
+  /** Has the running tunnel take over another run. After a refusal it goes on as it was. */
+  async reconnect(run: Run, cancel: AbortSignal): ConnectionResult {
+    const offered = await this.offerOptions(run.options);
+    if (!offered.ok || cancel.aborted) return offered;
+    const { run: before } = this.#ref.read(runNotesProvider);
+    this.#notes.expectChange();
+    const result = await attempt(async () => valueOrThrow(await this.#core.reload(...this.#argumentsOf(run))));
+    if (cancel.aborted) return result;
+    this.#notes.record(result.ok ? run : before);
+    if (!result.ok && before) await this.#core.changeOptions(before.options);
+    return result;
+  }
+
+  /** Gives the cores other options; a running tunnel uses them from its next reload on. After a refusal they keep theirs. */
+  async offerOptions(options: SingboxConfigOption): ConnectionResult {
+    const { run } = this.#ref.read(runNotesProvider);
+    const result = await attempt(async () => valueOrThrow(await this.#core.changeOptions(options)));
+    if (!result.ok && run) await this.#core.changeOptions(run.options);
+    return result;
   }
 
   disconnect(): ConnectionResult {
@@ -82,47 +135,17 @@ export class ConnectionRepository {
     return this.#core.watchStatus().pipe(map(statusOf));
   }
 
-  /** Returns the profile's options once the cores have accepted them, or null when cancelled. */
-  async #prepare(profile: ProfileEntity, cancel: AbortSignal) {
-    await this.#ensureConfig(profile, cancel);
-    const repository = this.#ref.read(configOptionRepositoryProvider);
-    const options = await repository.fullOptionsOverrided(profileOverride(profile));
-    if (!options.ok) throw new InvalidConfigOption(options.failure);
-    if (!cancel.aborted) await this.#askConsent(options.value.chainModeInUse);
-    if (cancel.aborted) return null;
-    valueOrThrow(await this.#core.changeOptions(options.value));
-    return cancel.aborted ? null : options.value;
+  /** The arguments with which the core starts or reloads a profile. */
+  #argumentsOf({ profileId, name }: Run) {
+    return [this.#pathOf(profileId), name, this.#ref.read(Preferences.disableMemoryLimit)] as const;
   }
 
-  /** The arguments with which the core starts or reloads the profile. */
-  #runArguments(profile: ProfileEntity) {
-    return [this.#pathOf(profile), profile.name, this.#ref.read(Preferences.disableMemoryLimit)] as const;
+  #pathOf(profileId: string) {
+    return this.#ref.read(profilePathResolverProvider).file(profileId);
   }
 
-  #pathOf({ id }: ProfileEntity) {
-    return this.#ref.read(profilePathResolverProvider).file(id);
-  }
-
-  #record(options: SingboxConfigOption) {
-    this.#ref.read(runningOptionsProvider.notifier).record(options);
-  }
-
-  /** A subscription whose configuration got lost is downloaded again. */
-  async #ensureConfig(profile: ProfileEntity, cancel: AbortSignal) {
-    if (await this.#ref.read(platformProvider).files.info(this.#pathOf(profile))) return;
-    logger.warning(`the config of profile [${profile.id}] is missing`);
-    const t = readTranslations(this.#ref);
-    if (profile.type === "local") throw missingConfig(t);
-    const profiles = await this.#ref.read(profileRepositoryProvider.future);
-    const result = await profiles.upsertRemote(profile.url, { profileId: profile.id, cancel });
-    if (result.ok || cancel.aborted) return;
-    logger.warning("could not download the missing config again", result.failure);
-    throw missingConfig(t, { error: result.failure });
-  }
-
-  async #askConsent(engine: ChainMode | null) {
-    if (!engine || (await this.#ref.read(dialogNotifierProvider).askChainConsent(engine))) return;
-    throw engine === "warp" ? new MissingWarpLicense() : new MissingPsiphonLicense();
+  get #notes() {
+    return this.#ref.read(runNotesProvider.notifier);
   }
 }
 

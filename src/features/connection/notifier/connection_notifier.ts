@@ -22,22 +22,19 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider } from "../../../core/state/provider.ts";
 import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
-import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
 import { failure, success } from "../../../core/utils/result.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import { stopTimeout, stopTimeoutText } from "../../../korvanecore/core_interface/core_interface_mobile.ts";
-import {
-  asConnectionFailure,
-  type ConnectionFailure,
-  UnexpectedConnectionFailure,
-} from "../../../singbox/model/connection_failure.ts";
+import { type ConnectionFailure, UnexpectedConnectionFailure } from "../../../singbox/model/connection_failure.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
-import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import {
   type ConnectionRepository,
   type ConnectionResult,
   connectionRepositoryProvider,
 } from "../data/connection_repository.ts";
+import { momentaryChoicesProvider } from "../data/momentary_choices.ts";
+import { runNotesProvider } from "../data/run_notes.ts";
 import {
   Connecting,
   type ConnectionStatus,
@@ -45,14 +42,30 @@ import {
   Disconnecting,
   NotResponding,
 } from "../model/connection_status.ts";
+import type { Run } from "../model/run.ts";
+import { type Plan, RunPlanner } from "./run_planner.ts";
 
 const logger = appLogger("ConnectionNotifier");
 
 /** The stop with which a restart begins. It is told from other stops by its identity. */
 const restarting = new Disconnecting();
 
+/** A start that is still going on this long after its page has ended will not end by itself. In milliseconds. */
+const abandonedStart = 3000;
+
+/** A reload may fail before the news arrives that the tunnel has ended with it. In milliseconds. */
+const statusLag = 1000;
+
+export interface ReconnectOptions {
+  /** Reloads although nothing is known to have changed. */
+  readonly isForced?: boolean;
+  /** Nobody asked for it, so nobody is asked anything: a hop without consent is left out. */
+  readonly isQuiet?: boolean;
+}
+
 /**
- * Connects, disconnects and reconnects the tunnel, and publishes its status. No other code does so.
+ * The owner of the tunnel: it connects, disconnects, and brings a running tunnel to what is wanted by now. Everybody else
+ * only changes data, and may wait for `reconnect`.
  *
  * The state is the core's last report, unless a start or a stop is pending that the core doesn't know of yet.
  */
@@ -62,22 +75,35 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
   readonly #changes = new Subject<void>();
   /** Each start or stop aborts the previous attempt, whose remaining steps then have no effect. */
   #attempt = new AbortController();
-  readonly #reloads = new TaskQueue();
-  /** A profile that changed while the tunnel was starting. It is loaded once the tunnel runs. */
-  #deferredProfile: ProfileEntity | undefined;
+  #planner!: RunPlanner;
+  /** What runs is compared with what is wanted by one after another. */
+  readonly #turns = new TaskQueue();
+  /** What the running tunnel has refused. It isn't tried again before there is another change. */
+  #refused: { readonly run: Run; readonly reason: ConnectionFailure } | undefined;
+  /** Why another profile couldn't run. If the one that takes its place can't either, that isn't told twice. */
+  #told: ConnectionFailure | undefined;
   /** Why the tunnel is still there although the user has stopped it. Their stop holds until the tunnel has ended. */
   #failedUserStop: ConnectionFailure | undefined;
 
   build(): Observable<ConnectionStatus> {
     const { ref } = this;
-    ref.listen(activeProfileProvider, (before, { value: profile = null }) => {
-      if (before?.value && before.value.id !== profile?.id) void this.reconnect(profile);
-    });
+    this.#planner = new RunPlanner(ref);
+    this.#attempt = new AbortController();
+    ref.listen(activeProfileProvider, () => void this.reconnect());
+    ref.listen(momentaryChoicesProvider, () => void this.reconnect());
     const statuses = ref.watch(connectionRepositoryProvider).watchConnectionStatus();
-    const overdueStops = statuses
-      .pipe(switchMap((status) => (status instanceof Disconnecting ? timer(stopTimeout) : EMPTY)))
-      .subscribe(() => this.#failExternalStop());
-    ref.onDispose(() => overdueStops.unsubscribe());
+    const overdue = statuses.pipe(
+      switchMap((status) => {
+        if (status instanceof Disconnecting) return timer(stopTimeout).pipe(tap(() => this.#failExternalStop()));
+        if (status instanceof Connecting) return timer(abandonedStart).pipe(tap(() => this.#finishStart()));
+        return EMPTY;
+      }),
+    );
+    const following = overdue.subscribe();
+    ref.onDispose(() => {
+      following.unsubscribe();
+      this.#attempt.abort();
+    });
     return merge(statuses.pipe(tap((status) => this.#onCoreStatus(status))), this.#changes).pipe(
       map(() => this.#status),
       filter((status) => status !== undefined),
@@ -111,53 +137,19 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
       return;
     }
     void haptics.mediumImpact();
-    this.#setStartedByUser(false);
+    this.#notes.recordWish(false);
     return this.#disconnect({ isByUser: true });
   }
 
-  /** Reloads a running tunnel with this profile and the current options. Without a profile the tunnel stops. */
-  async reconnect(profile: ProfileEntity | null): Promise<void> {
-    await (profile ? this.reload(profile) : this.abortConnection());
-  }
-
-  /** Reloads like `reconnect`, and returns the result. The user has already been shown a failure. */
-  async reload(profile: ProfileEntity): ConnectionResult {
-    this.#deferredProfile = this.#status instanceof Connecting ? profile : undefined;
-    if (!this.staysUp) return success();
-    if (this.#failedUserStop) return this.#decline(this.#failedUserStop);
+  /**
+   * Brings a running tunnel to what is wanted by now: the active profile, its content and choices, the user's options.
+   * Who changes one of these needs this only to wait for the outcome. The user has already been shown a failure.
+   */
+  async reconnect(options: ReconnectOptions = {}): ConnectionResult {
+    this.#planner.lookAgain();
+    if (!this.staysUp) return success(); // a new tunnel is looked at as soon as it runs
     const { signal } = this.#attempt;
-    // Reloads are queued, because an older profile could otherwise be applied last.
-    return this.#reloads.run(async () => {
-      // A stop from outside of the app, such as the notification's, aborts no attempt.
-      const isStillWanted = this.staysUp || this.#status instanceof Connecting;
-      if (signal.aborted || !isStillWanted) return success();
-      logger.info("reconnecting");
-      this.#setStartedByUser(true);
-      const result = await this.#repository.reconnect(profile, signal);
-      if (signal.aborted) return success();
-      if (!result.ok) this.#reportFailure("error reconnecting", result.failure);
-      return result;
-    });
-  }
-
-  /** Stops the tunnel and starts it again, for options that a running tunnel can't apply. */
-  async restart(): ConnectionResult {
-    if (!this.staysUp) return success();
-    if (this.#failedUserStop) return this.#decline(this.#failedUserStop);
-    const attempt = this.#beginAttempt(restarting);
-    const result = await this.#repository.disconnect();
-    if (!result.ok) {
-      logger.warning("the core did not stop in time", result.failure);
-      const stop = this.#repository.watchConnectionStatus().pipe(first((status) => status instanceof Disconnected));
-      const hasStopped = await firstValueFrom(race(stop, timer(15_000)));
-      if (!hasStopped && !attempt.aborted) {
-        this.#failStop(result.failure);
-        // The user never asked for an end, so a tunnel that stops after all is started again.
-        stop.subscribe(() => attempt.aborted || void this.#connect());
-        return result;
-      }
-    }
-    return attempt.aborted ? success() : this.#connect();
+    return this.#turns.run(() => this.#follow(signal, options));
   }
 
   /** Stops the tunnel if it runs or starts, although the user didn't ask for it. */
@@ -167,32 +159,152 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     await this.#disconnect();
   }
 
+  /** Stops the tunnel because its profile is gone. The device must not bring it back. */
+  async endConnection(): Promise<void> {
+    this.#notes.recordWish(false);
+    await this.abortConnection();
+  }
+
+  async #follow(attempt: AbortSignal, { isForced = false, isQuiet = false }: ReconnectOptions): ConnectionResult {
+    // A stop from outside of the app, such as the notification's, aborts no attempt.
+    const isOver = () => attempt.aborted || !(this.staysUp || this.#status instanceof Connecting);
+    if (isOver()) return success();
+    const current = this.#note.run;
+    const plan = await this.#planner.plan(attempt, { current, isQuiet });
+    if (isOver()) return success();
+    if (!plan) {
+      logger.info("no active profile, disconnecting");
+      await this.endConnection();
+      return success();
+    }
+    const { profileId, run, problem } = plan;
+    const told = this.#told;
+    this.#told = undefined;
+    if (!run) return String(problem) === String(told) ? failure(problem) : this.#refuse(problem, profileId);
+    if (problem) this.#reportFailure("the tunnel goes on without a hop", problem);
+    if (!isForced) {
+      if (this.#refused && sameValue(run, this.#refused.run)) return failure(this.#refused.reason);
+      this.#refused = undefined;
+      if (sameValue(run, current)) return success();
+    }
+    if (this.#failedUserStop) return this.#decline(this.#failedUserStop);
+
+    logger.info("reconnecting");
+    if (!this.ref.read(Preferences.startedByUser)) this.#notes.recordWish(true);
+    const needsNewTunnel = current !== null && !run.options.hasModeOf(current.options);
+    const result = await (needsNewTunnel
+      ? this.#prepareRestart(run, current, attempt)
+      : this.#repository.reconnect(run, attempt));
+    if (attempt.aborted) return success();
+    if (!result.ok) {
+      this.#refused = { run, reason: result.failure };
+      return this.#refuse(result.failure, profileId);
+    }
+    if (!needsNewTunnel || isOver()) return result;
+    const restarted = await this.#restart(attempt);
+    if (!restarted.ok) this.#refused = { run, reason: restarted.failure };
+    return restarted;
+  }
+
+  /** Whatever the core could refuse is given to the running tunnel first, so that no stop is for nothing. */
+  async #prepareRestart(run: Run, current: Run, attempt: AbortSignal): ConnectionResult {
+    if (run.profileId !== current.profileId || run.content !== current.content) {
+      const options = run.options.withModeOf(current.options);
+      const result = await this.#repository.reconnect({ ...run, options }, attempt);
+      if (!result.ok || attempt.aborted) return result;
+    }
+    return this.#repository.offerOptions(run.options);
+  }
+
+  /** Stops the tunnel and starts it again, for options that a running tunnel can't take over. */
+  async #restart(attempt: AbortSignal): ConnectionResult {
+    this.#notes.expectStart(true);
+    this.#setPending(restarting);
+    const result = await this.#repository.disconnect();
+    if (!result.ok) {
+      logger.warning("the core did not stop in time", result.failure);
+      const stop = this.#repository.watchConnectionStatus().pipe(first((status) => status instanceof Disconnected));
+      const hasStopped = await firstValueFrom(race(stop, timer(15_000)));
+      if (attempt.aborted) return success();
+      if (!hasStopped) {
+        this.#failStop(result.failure); // if it stops after all, it is started then
+        return result;
+      }
+    }
+    return this.#finishRestart(attempt);
+  }
+
+  /** The tunnel is off, and somebody meant to start it again: this page, or one that has ended meanwhile. */
+  async #finishRestart(attempt: AbortSignal): ConnectionResult {
+    const isWanted = await this.#notes.isWanted();
+    if (attempt.aborted) return success();
+    if (isWanted) return this.#start(attempt, this.#note.run);
+    this.#notes.expectStart(false);
+    this.#setPending();
+    return success();
+  }
+
+  /** The tunnel goes on as it was. So the profile that it runs becomes the active one again; if that is gone, it ends. */
+  async #refuse(reason: ConnectionFailure, profileId: string): ConnectionResult {
+    this.#reportFailure("error reconnecting", reason);
+    const end = this.#repository.watchConnectionStatus().pipe(first((status) => !status.isRunning));
+    await firstValueFrom(race(end, timer(statusLag)));
+    if (!this.staysUp || this.#note.run?.profileId === profileId) return failure(reason);
+    this.#told = reason;
+    if (!(await this.#returnFrom(profileId))) await this.endConnection();
+    return failure(reason);
+  }
+
+  /** Puts the profile that runs, or ran until a moment ago, in the place of one that can't. Not if it is gone. */
+  async #returnFrom(profileId: string): Promise<boolean> {
+    const profiles = await this.ref.read(profileRepositoryProvider.future);
+    const result = await profiles.replaceActive(profileId, this.#note.run?.profileId ?? "");
+    return !result.ok || result.value; // a full disk is no reason to end the tunnel
+  }
+
   async #connect(): ConnectionResult {
     const attempt = this.#beginAttempt();
     this.#failedUserStop = undefined;
-    const result = await exceptionHandler(async () => {
-      const profile = await this.ref.read(activeProfileProvider.future);
-      if (attempt.aborted) return success();
-      if (!profile) {
-        logger.info("no active profile, not connecting");
-        return success();
-      }
-      this.#setPending(new Connecting());
-      this.#setStartedByUser(true);
-      return this.#repository.connect(profile, attempt);
-    }, asConnectionFailure);
+    this.#planner.forgetAnswers();
+    if (this.ref.read(activeProfileProvider).value !== null) return this.#start(attempt, null);
+    logger.info("no active profile, not connecting");
+    return success();
+  }
+
+  /** Starts what is wanted by now. `before` ran until a moment ago, and can again if the user wants nothing else. */
+  async #start(attempt: AbortSignal, before: Run | null): ConnectionResult {
+    this.#refused = undefined;
+    this.#notes.recordWish(true);
+    this.#setPending(new Connecting());
+    const plan = await this.#planner.plan(attempt, { current: before });
+    if (attempt.aborted) return success();
+    const isOther = before !== null && plan?.run === undefined && plan?.profileId !== before.profileId;
+    if (plan && isOther && (await this.#returnFrom(plan.profileId))) {
+      this.#reportFailure("going back to the profile that ran", plan.problem);
+      return this.#start(attempt, before);
+    }
+    const result = await this.#carryOut(plan, attempt);
     if (attempt.aborted) return success();
     if (!result.ok && !this.#coreStatus?.isRunning) this.#coreStatus = new Disconnected(result.failure);
     this.#setPending();
-    if (!result.ok) {
-      this.#setStartedByUser(false);
-      this.#reportFailure("error connecting", result.failure);
+    if (!result.ok) this.#reportFailure("error connecting", result.failure);
+    if (!plan || !result.ok) {
+      this.#notes.recordWish(false);
+      this.#notes.expectStart(false);
     }
     return result;
   }
 
+  async #carryOut(plan: Plan | null, attempt: AbortSignal): ConnectionResult {
+    if (!plan) return success(); // the last profile is gone
+    if (!plan.run) return failure(plan.problem);
+    if (plan.problem) this.#reportFailure("the tunnel starts without a hop", plan.problem);
+    return this.#repository.connect(plan.run, attempt);
+  }
+
   async #disconnect({ isByUser = false } = {}) {
     const attempt = this.#beginAttempt(new Disconnecting());
+    this.#notes.expectStart(false);
     const result = await this.#repository.disconnect();
     if (attempt.aborted) return;
     if (!result.ok) {
@@ -208,6 +320,14 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
   #failExternalStop() {
     const isHanging = !this.#pending && this.#coreStatus instanceof Disconnecting;
     if (isHanging) this.#failStop(new UnexpectedConnectionFailure(stopTimeoutText));
+  }
+
+  /** A start whose page has ended may have been cut off before the core was told what to run. */
+  async #finishStart() {
+    if (this.#pending || !this.#note.isStarting) return;
+    const { signal } = this.#attempt;
+    const result = await this.#turns.run(() => this.#follow(signal, { isForced: true }));
+    if (!result.ok && this.#status instanceof Connecting) await this.abortConnection();
   }
 
   /** A tunnel that failed to stop still runs, but the core is no longer followed once its service is stopping. */
@@ -227,24 +347,34 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     return this.ref.read(connectionRepositoryProvider);
   }
 
+  get #notes() {
+    return this.ref.read(runNotesProvider.notifier);
+  }
+
+  get #note() {
+    return this.ref.read(runNotesProvider);
+  }
+
   get #status(): ConnectionStatus | undefined {
     const isStarted = this.#pending instanceof Connecting && this.#coreStatus?.isRunning;
     return isStarted ? this.#coreStatus : (this.#pending ?? this.#coreStatus);
   }
 
   #onCoreStatus(status: ConnectionStatus) {
+    const before = this.#coreStatus;
     // The first failure names the cause of a stop, so later reports don't replace it.
-    const isExplained = this.#coreStatus instanceof Disconnected && this.#coreStatus.connectionFailure !== undefined;
+    const isExplained = before instanceof Disconnected && before.connectionFailure !== undefined;
     if (!(isExplained && status instanceof Disconnected)) this.#coreStatus = status;
-    if (status instanceof Disconnected) this.#failedUserStop = undefined;
-    if (status instanceof Disconnecting) this.#deferredProfile = undefined;
-    if (status.isRunning && this.#deferredProfile) void this.reconnect(this.#deferredProfile);
+    // What was changed while the tunnel started is compared now.
+    if (status.isRunning && !before?.isRunning) void this.reconnect();
+    if (!(status instanceof Disconnected)) return;
+    this.#failedUserStop = undefined;
+    if (!this.#pending && this.#note.isStarting) void this.#finishRestart(this.#beginAttempt());
   }
 
   #beginAttempt(pending?: Connecting | Disconnecting): AbortSignal {
     this.#attempt.abort();
     this.#attempt = new AbortController();
-    this.#deferredProfile = undefined;
     this.#setPending(pending);
     return this.#attempt.signal;
   }
@@ -253,10 +383,6 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
   #setPending(pending?: Connecting | Disconnecting) {
     this.#pending = pending;
     this.#changes.next();
-  }
-
-  #setStartedByUser(isStarted: boolean) {
-    void this.ref.read(Preferences.startedByUser.notifier).update(isStarted);
   }
 
   #reportFailure(logMessage: string, failure: ConnectionFailure) {

@@ -1,9 +1,9 @@
 import { provider } from "../../../core/state/provider.ts";
-import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
-import { connectionNotifierProvider } from "./connection_notifier.ts";
+import type { ConnectionResult } from "../data/connection_repository.ts";
+import { connectionNotifierProvider, type ReconnectOptions } from "./connection_notifier.ts";
 
-/** Provides a function that reloads a running tunnel after its profile has changed. */
-export const reconnectProvider = provider((ref): ((profile: ProfileEntity) => Promise<void>) => {
+/** Provides a function that resolves when a running tunnel has taken over, or refused, what was changed. */
+export const reconnectProvider = provider((ref): ((options?: ReconnectOptions) => ConnectionResult) => {
   const connection = ref.watch(connectionNotifierProvider.notifier);
-  return (profile) => connection.reconnect(profile);
+  return (options) => connection.reconnect(options);
 });

@@ -1,6 +1,5 @@
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import { family, provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
@@ -24,7 +23,7 @@ export const quickToggleOn = family((toggle: QuickToggle) =>
       case "ipv6":
         return ref.watch(ConfigOptions.ipv6Mode) !== "ipv4Only";
       case "apps":
-        return ref.watch(Preferences.perAppProxyEnabled);
+        return ref.watch(ConfigOptions.perAppProxyModeInUse) !== null;
       case "lan":
         return ref.watch(ConfigOptions.allowConnectionFromLan);
       case "killswitch":

@@ -6,6 +6,7 @@ import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets
 import type { Ref } from "../../../core/state/ref.ts";
 import { Disconnected } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
+import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import { updateProfileNotifierProvider } from "../../profile/notifier/update_profile_notifier.ts";
@@ -39,6 +40,7 @@ export async function runWidgetCommand(ref: Reader, command: string): Promise<vo
     case "profile":
       if (!argument) return;
       await selectProfile(ref, argument);
+      await ref.read(reconnectProvider)(); // which may have to ask something
       return void ref
         .read(platformProvider)
         .channels.invoke(widgetChannel, "toBack")

@@ -148,7 +148,9 @@ test("a core that runs without the app's port opens it for the test", async () =
 });
 
 test("a port that never opens fails the test, and the tunnel is reconnected for it only once", async () => {
-  const reconnect = vi.spyOn(phone.app.read(connectionNotifierProvider.notifier), "reconnect").mockResolvedValue();
+  const reconnect = vi
+    .spyOn(phone.app.read(connectionNotifierProvider.notifier), "reconnect")
+    .mockResolvedValue({ ok: true, value: undefined });
   phone.app.listen(leakTestNotifierProvider, () => {});
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   let isOver = false;

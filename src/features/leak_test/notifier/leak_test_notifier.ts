@@ -139,7 +139,7 @@ export class LeakTestNotifier extends Notifier<LeakTestState> {
     if (!this.#hasReconnected) {
       this.#hasReconnected = true;
       logger.info("leak test: the app port is closed, applying the options again");
-      await this.ref.read(reconnectProvider)(profile);
+      await this.ref.read(reconnectProvider)({ isForced: true });
     }
     for (let i = 0; i < 40 && !port; i++) {
       signal.throwIfAborted();

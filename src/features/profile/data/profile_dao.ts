@@ -54,6 +54,17 @@ export class ProfileDao {
     });
   }
 
+  /** Makes a profile the active one in place of another, unless that one no longer is. Answers whether it still exists. */
+  replaceActive(active: string, id: string): Promise<boolean> {
+    return this.#db.transaction(async (queries) => {
+      if (!(await selectById(queries, id))) return false;
+      if (!(await selectById(queries, active))?.active) return true;
+      await deactivateAll(queries);
+      await queries.updateTable("profileEntries").set({ active: true }).where("id", "=", id).execute();
+      return true;
+    });
+  }
+
   getById(id: string): Promise<ProfileEntry | undefined> {
     return selectById(this.#db, id);
   }

@@ -197,6 +197,11 @@ export class ProfileRepository {
     return this.#edit(id, { active: true });
   }
 
+  /** Puts a profile back in the place of one that can't run, unless the user has turned to a third. Whether it exists. */
+  replaceActive(active: string, id: string): ProfileResult<boolean> {
+    return attempt(() => this.#deps.profiles.replaceActive(active, id));
+  }
+
   /** A function receives the profile as it is stored by then, and gives the choices that replace those it has. */
   setUserOverride(id: string, change: UserOverride | ((stored: ProfileEntity) => UserOverride)): ProfileResult<void> {
     const changed = (stored: ProfileEntity) => {
@@ -269,7 +274,7 @@ export class ProfileRepository {
   ): Promise<string> {
     const id = crypto.randomUUID();
     try {
-      const profile = await this.#validate(id, (temp) => parse(id, temp));
+      const profile = await this.#validate(id, (temp) => parse(id, temp), cancel);
       if (cancel?.aborted) throw new ProfileCancelByUserFailure();
       await this.#deps.profiles.insert(toInsertEntry(profile), { yieldsToActive });
       return id;
@@ -289,7 +294,8 @@ export class ProfileRepository {
     const stored = withChoices(await this.#read(id, "remote"), { userOverride });
     const profile = { ...stored, url: newLink ?? stored.url };
     const check = async () => {
-      const checked = await this.#validate(id, (temp) => parser.updateRemote(profile, temp, download));
+      const parse = (temp: string) => parser.updateRemote(profile, temp, download);
+      const checked = await this.#validate(id, parse, download.cancel);
       await this.#keepOvpnUserEdits(id);
       return checked;
     };
@@ -354,7 +360,11 @@ export class ProfileRepository {
   }
 
   /** The core validates new content with the options that the profile will run with, and then writes its file. */
-  async #validate<T extends ProfileEntity>(id: string, parse: Parse<T>): Promise<T> {
+  #validate<T extends ProfileEntity>(id: string, parse: Parse<T>, cancel?: AbortSignal): Promise<T> {
+    return this.#deps.core.keepFrontOpen(() => this.#parseAndCheck(id, parse), cancel);
+  }
+
+  async #parseAndCheck<T extends ProfileEntity>(id: string, parse: Parse<T>): Promise<T> {
     const { core, files, hwid, options, paths } = this.#deps;
     const temp = paths.tempFile(id);
     try {

@@ -5,15 +5,12 @@ import { afterAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { answerForTest } from "../../../../testing/answer_for_test.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
-import { stub } from "../../../../testing/stub.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { profileDetailsNotifierProvider } from "./profile_details_notifier.ts";
 
 const device = createDevice();
-const reconnect = vi.fn(async () => {});
 const alerts: unknown[] = [];
 
 let subscription: object;
@@ -24,7 +21,7 @@ const server = createServer(async (_, response) => {
 }).listen(0, "127.0.0.1");
 const link = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}/s`;
 
-const app = await startForTest(device.connect(), [stub(reconnectProvider, () => reconnect)]);
+const app = await startForTest(device.connect());
 await app.read(korvaneCoreServiceProvider).setup();
 const profiles = await app.read(profileRepositoryProvider.future);
 answerForTest(app, (alert) => void alerts.push(alert));
@@ -74,7 +71,6 @@ test("a save takes nothing back that came since the page was opened, and keeps w
     name: "Home",
     userOverride: { name: "Home", enableFragment: true },
   });
-  expect(reconnect).not.toHaveBeenCalled();
 
   notifier.setContent(JSON.stringify({ outbounds: [proxy("c", "mine.example"), proxy("a"), proxy("e")] }));
   expect(await notifier.save()).toBe(true);
@@ -91,7 +87,6 @@ test("a save takes nothing back that came since the page was opened, and keeps w
     ],
     endpoints: [],
   });
-  expect(reconnect).toHaveBeenCalledOnce();
   close();
 });
 

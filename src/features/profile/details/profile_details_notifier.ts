@@ -7,7 +7,6 @@ import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider, family } from "../../../core/state/provider.ts";
 import { runInWorker } from "../../../core/utils/async/worker_task.ts";
 import { type Result, valueOrThrow } from "../../../core/utils/result.ts";
-import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import type { Rename } from "../config_editor/config_entries.ts";
 import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
@@ -104,8 +103,6 @@ export class ProfileDetailsNotifier extends AsyncNotifier<ProfileDetailsState> {
   /** Other pages and updates may have changed the profile since it was read: only what was edited here is written. */
   async #store({ profile, config }: ProfileDetailsState): Promise<Result<void, ProfileFailure>> {
     const profiles = await this.#profiles;
-    const stored = await profiles.getById(this.#id);
-    if (!stored.ok) return stored;
     const before = this.#shown?.text ?? "";
     const { text: after, isJson } = config.value ?? { text: before, isJson: false };
     const isEdited = after !== before;
@@ -118,7 +115,6 @@ export class ProfileDetailsNotifier extends AsyncNotifier<ProfileDetailsState> {
     if (!outcome.ok || !isEdited) return outcome;
     this.#shown = config.value;
     this.#renames = [];
-    if (stored.value?.active) void this.ref.read(reconnectProvider)(stored.value);
     return outcome;
   }
 }

@@ -87,7 +87,7 @@ export class OvpnPrompt extends Notifier<void> {
     }
     toasts.showSuccessToast(texts.saved);
     this.#saved.add(keyOf(need));
-    await ref.read(reconnectProvider)(active);
+    await ref.read(reconnectProvider)();
   }
 
   /** What the answer changes in the profile's configuration. */

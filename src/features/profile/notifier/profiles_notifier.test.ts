@@ -16,7 +16,7 @@ const steps: string[] = [];
 const app = await startForTest(device.connect(), [
   connectionNotifierProvider.overrideWith(() => ({
     build: () => null,
-    abortConnection: async () => void steps.push("abort"),
+    endConnection: async () => void steps.push("end"),
   })),
 ]);
 app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => steps.push(message));
@@ -77,7 +77,7 @@ test("an order that can't be stored is taken back", async () => {
   expect(steps).toHaveLength(1);
 });
 
-test("of several profiles the active one is deleted last, after its tunnel, and one that stays takes its place", async () => {
+test("of several profiles the active one is deleted last, then its tunnel ends, and one that stays takes its place", async () => {
   const deleteById = repository.deleteById.bind(repository);
   vi.spyOn(repository, "deleteById").mockImplementation(async (id) => {
     steps.push(id);
@@ -85,6 +85,6 @@ test("of several profiles the active one is deleted last, after its tunnel, and 
   });
   await app.read(ConfigOptions.unblockerProfileId.notifier).update("A");
   await profiles.deleteProfiles((profiles.state.value ?? []).slice(0, 3));
-  expect(steps).toEqual(["B", "C", "abort", "A", "2 of 3 profiles deleted"]);
+  expect(steps).toEqual(["B", "C", "A", "end", "2 of 3 profiles deleted"]);
   expect(app.read(ConfigOptions.unblockerProfileId)).toBe("C");
 });

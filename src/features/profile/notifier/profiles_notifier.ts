@@ -98,9 +98,9 @@ export class ProfilesNotifier extends AsyncNotifier<readonly ProfileEntity[]> {
   async #delete({ id }: ProfileEntity): Promise<Result<void, ProfileFailure>> {
     logger.debug(`deleting profile: [${id}]`); // its name may be the secret end of its link
     const isActive = (await this.ref.read(activeProfileProvider.future))?.id === id;
-    if (isActive) await this.ref.read(connectionNotifierProvider.notifier).abortConnection();
     const outcome = await this.#repository.deleteById(id);
     if (!outcome.ok) return outcome;
+    if (isActive) await this.ref.read(connectionNotifierProvider.notifier).endConnection();
     logger.info(`successfully deleted profile, was active? [${isActive}]`);
     await this.#leaveNoHopWithout(id);
     return outcome;

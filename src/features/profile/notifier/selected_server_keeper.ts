@@ -2,39 +2,29 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
-import { Connecting, HotReloading } from "../../connection/model/connection_status.ts";
+import { runNotesProvider } from "../../connection/data/run_notes.ts";
+import { HotReloading } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { proxyRepositoryProvider } from "../../proxy/data/proxy_repository.ts";
 import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
-import { activeProfileProvider } from "../data/active_profile.ts";
 import { selectedServersProvider } from "../data/selected_servers.ts";
 
 const logger = appLogger("SelectedServerKeeper");
 
 /** Remembers the server that the user picks in a tunnel, and selects it again after an update has renamed it. */
 export class SelectedServerKeeper extends Notifier<void> {
-  /** The profile that the tunnel runs: the active one may have changed since. */
-  #profileId: string | undefined;
   #isSelecting = false;
 
   build(): void {
-    this.ref.listen(connectionNotifierProvider, (_, { value: status }) => {
-      if (status instanceof Connecting || status instanceof HotReloading) this.#profileId = this.#activeId;
-      void this.#follow();
-    });
+    this.ref.listen(connectionNotifierProvider, () => void this.#follow());
     this.ref.listen(mainOutboundsNotifierProvider, () => void this.#follow());
-  }
-
-  get #activeId() {
-    return this.ref.read(activeProfileProvider).value?.id;
   }
 
   async #follow() {
     const { ref } = this;
-    this.#profileId ??= this.#activeId;
     const [main] = ref.read(mainOutboundsNotifierProvider).value?.items ?? [];
     const isReloading = ref.read(connectionNotifierProvider).value instanceof HotReloading;
-    const id = this.#profileId;
+    const id = ref.read(runNotesProvider).run?.profileId;
     if (!main || !id || isReloading || this.#isSelecting) return;
     const servers = ref.read(selectedServersProvider);
     const { tag, newTag } = servers.of(id) ?? {};

@@ -4,6 +4,7 @@ import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { ProviderContainer } from "../../../core/state/container.ts";
+import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { profileLockProvider } from "../data/profile_lock_provider.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
 
@@ -28,6 +29,7 @@ export async function unlockProfile(app: ProviderContainer, id: string): Promise
       return toasts.showErrorToast(message ?? type);
     }
     if (!outcome.value) continue;
+    void app.read(reconnectProvider)();
     // An update may have changed the profile while it waited for its password.
     const profile = await profiles.getById(id);
     if (profile.ok && profile.value) app.invalidate(profileLockProvider(profile.value));

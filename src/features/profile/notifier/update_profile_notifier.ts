@@ -67,13 +67,13 @@ export class UpdateProfileNotifier extends AsyncNotifier<boolean> {
   async #update(isBulk: boolean): Promise<Outcome> {
     const profileId = this.#id;
     const profiles = await this.ref.read(profileRepositoryProvider.future);
-    const read = async () => valueOrThrow(await profiles.getById(profileId));
-    const profile = await read();
+    const profile = valueOrThrow(await profiles.getById(profileId));
     if (profile?.type !== "remote") throw new ProfileNotFoundFailure();
     const download = (link: string) => profiles.upsertRemote(link, { profileId });
     valueOrThrow(await (isBulk ? download(profile.url) : downloadSignedIn(this.ref, profile.url, download)));
-    const updated = await read();
-    if (updated?.active) await this.ref.read(reconnectProvider)(updated);
+    if (!profile.active) return success();
+    const reconnecting = this.ref.read(reconnectProvider)({ isQuiet: isBulk });
+    if (!isBulk) await reconnecting; // the next subscription doesn't wait for the tunnel
     return success();
   }
 

@@ -2,7 +2,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import { toggled } from "../../../core/utils/toggled.ts";
-import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
+import { momentaryChoicesProvider } from "../../connection/data/momentary_choices.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import { keepTopNotifierProvider } from "../keep_top/keep_top_notifier.ts";
 import { KeepTopProfile } from "../keep_top/keep_top_profile.ts";
@@ -39,11 +39,11 @@ interface Situation {
   readonly regionGroups: RegionGroups;
   /** How many the core has not loaded. */
   readonly asleep: number;
+  /** Whether the core was asked to load all. */
+  readonly isWoken: boolean;
 }
 
 export interface KeepTagsState extends Choices, Situation {
-  /** Whether the core was asked to load all. */
-  readonly isWoken: boolean;
   readonly shown: readonly Candidate[];
   /** How many proxies each value would show. */
   readonly tallies: Readonly<Record<Facet, Tally>>;
@@ -55,7 +55,6 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
   readonly #proxies: readonly ProfileProxy[];
   #choices: Choices;
   #wasLive = false;
-  #isWoken = false;
   #isDecided = false;
 
   constructor(profile: ProfileEntity, proxies: readonly ProfileProxy[]) {
@@ -79,10 +78,10 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
     const isLive = running.size > 0;
     const { candidates, regionGroups } = candidatesOf(this.#proxies, running);
     const asleep = candidates.filter(({ status }) => status === "paused").length;
-    if (!ref.watch(serviceRunningProvider)) this.#isWoken = false;
-    if (isLive && !this.#wasLive && asleep > 0 && !this.#isWoken && !this.#isDecided) this.#wake();
+    const isWoken = ref.watch(momentaryChoicesProvider)?.profileId === this.#profile.id;
+    if (isLive && !this.#wasLive && asleep > 0 && !isWoken && !this.#isDecided) this.wake();
     this.#wasLive = isLive;
-    return this.#view({ isLive, candidates, regionGroups, asleep });
+    return this.#view({ isLive, candidates, regionGroups, asleep, isWoken });
   }
 
   /** Comparing thousands of proxies would take longer than drawing the few that are seen. */
@@ -146,14 +145,13 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
 
   /** Has the core load all proxies: those that it lets sleep can't be tested. */
   wake(): void {
-    this.#wake();
-    this.#change({});
+    void this.ref.read(keepTopNotifierProvider.notifier).wakeAll(this.#profile);
   }
 
   /** Unless an answer was stored, the woken proxies go back to sleep. */
   leave(): void {
     this.#tests.stopSpeedTests();
-    if (this.#isWoken) void this.ref.read(keepTopNotifierProvider.notifier).restore(this.#profile);
+    void this.ref.read(keepTopNotifierProvider.notifier).restore();
   }
 
   async ping(): Promise<void> {
@@ -171,11 +169,6 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
 
   get #tests(): TagTestsNotifier {
     return this.ref.read(tagTestsNotifierProvider.notifier);
-  }
-
-  #wake() {
-    this.#isWoken = true;
-    void this.ref.read(keepTopNotifierProvider.notifier).wakeAll(this.#profile);
   }
 
   #choose(tags: Iterable<string>) {
@@ -196,7 +189,6 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
     return {
       ...situation,
       ...this.#choices,
-      isWoken: this.#isWoken,
       shown: sortCandidates(shown, sort),
       tallies: talliesOf(found, filter),
     };

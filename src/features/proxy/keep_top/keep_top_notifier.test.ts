@@ -3,8 +3,11 @@ import { createDevice } from "../../../../host/device/create_device.ts";
 import { answerForTest } from "../../../../testing/answer_for_test.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { stub } from "../../../../testing/stub.ts";
-import { failure, valueOrThrow } from "../../../core/utils/result.ts";
+import { failure, success, valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { MissingPrivilege } from "../../../singbox/model/connection_failure.ts";
+import type { ConnectionResult } from "../../connection/data/connection_repository.ts";
+import { momentaryChoicesProvider } from "../../connection/data/momentary_choices.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
@@ -12,7 +15,7 @@ import { ProfileUnexpectedFailure } from "../../profile/model/profile_failure.ts
 import { keepTopNotifierProvider } from "./keep_top_notifier.ts";
 
 const device = createDevice();
-const reconnect = vi.fn(async () => {});
+const reconnect = vi.fn(async (): ConnectionResult => success());
 const app = await startForTest(device.connect(), [stub(reconnectProvider, () => reconnect)]);
 const keepTop = app.read(keepTopNotifierProvider.notifier);
 await app.read(korvaneCoreServiceProvider).setup();
@@ -26,8 +29,7 @@ beforeEach(() => void reconnect.mockClear());
 const addProfile = async () => valueOrThrow(await profiles.addLocal("trojan://s@vpn.example:443#A"));
 const read = async (id: string) => valueOrThrow(await profiles.getById(id)) as ProfileEntity;
 
-test("a choice is stored beside the others, and taken over by the tunnel of this profile alone", async () => {
-  const other = await addProfile();
+test("a choice is stored beside the others, and the tunnel looks at it once", async () => {
   const id = await addProfile();
   const stored = async () => (await read(id)).userOverride;
 
@@ -51,28 +53,25 @@ test("a choice is stored beside the others, and taken over by the tunnel of this
   expect(await stored()).toMatchObject({ keepTop: 10, keepTopPinned: ["A"], keepTopCountries: ["DE"] });
   expect(await stored()).not.toHaveProperty("keepTags");
   expect(reconnect).toHaveBeenCalledTimes(6);
-  expect(reconnect).toHaveBeenLastCalledWith(expect.objectContaining({ id, userOverride: await stored() }));
-
-  const chosen = await stored();
-  await keepTop.wakeAll(picked);
-  expect(reconnect.mock.lastCall).toMatchObject([{ userOverride: { keepTop: -1, keepTopPinned: ["A"] } }]);
-  await keepTop.restore(picked);
-  expect(reconnect.mock.lastCall).toEqual([await read(id)]);
-  expect(await stored()).toEqual(chosen);
-  reconnect.mockClear();
-
-  await keepTop.setPinned(picked, "A", true);
-  await keepTop.set(await read(other), 3);
-  expect((await read(other)).userOverride).toMatchObject({ keepTop: 3 });
-  expect(reconnect).not.toHaveBeenCalled();
 });
 
-test("woken proxies go back to sleep when the picks can't be stored", async () => {
+test("all proxies are awake until there is an answer, or none, and nothing of that is stored", async () => {
   const profile = await read(await addProfile());
+  const woken = () => app.read(momentaryChoicesProvider)?.profileId;
+  await keepTop.wakeAll(profile);
+  expect(woken()).toBe(profile.id);
+  await keepTop.setTags(profile, ["A"]);
+  expect(woken()).toBeUndefined();
+
   await keepTop.wakeAll(profile);
   vi.spyOn(profiles, "setUserOverride").mockResolvedValueOnce(failure(new ProfileUnexpectedFailure("disk full")));
-  await Promise.all([keepTop.setTags(profile, ["A"]), keepTop.restore(profile)]);
-  expect(reconnect.mock.lastCall).toEqual([profile]);
+  await Promise.all([keepTop.setTags(profile, ["B"]), keepTop.restore()]);
+  expect(woken()).toBeUndefined();
+  expect((await read(profile.id)).userOverride).toMatchObject({ keepTags: ["A"] });
+
+  reconnect.mockResolvedValueOnce(failure(new MissingPrivilege()));
+  await keepTop.wakeAll(profile);
+  expect(woken()).toBeUndefined();
 });
 
 test("the dialog begins with the choice in force, and its answer is stored", async () => {

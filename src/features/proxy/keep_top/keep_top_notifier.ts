@@ -5,8 +5,8 @@ import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
+import { type MomentaryChoices, momentaryChoicesProvider } from "../../connection/data/momentary_choices.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
-import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
@@ -15,7 +15,7 @@ import { readProfileProxies } from "../data/profile_proxy_list.ts";
 import { pickableProxies } from "../model/profile_proxy.ts";
 import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { countryTally } from "./countries.ts";
-import { KeepTopProfile } from "./keep_top_profile.ts";
+import { everyProxy, KeepTopProfile } from "./keep_top_profile.ts";
 
 const logger = appLogger("KeepTopNotifier");
 
@@ -26,8 +26,6 @@ const logger = appLogger("KeepTopNotifier");
 export class KeepTopNotifier extends Notifier<boolean> {
   #underWay = 0;
   readonly #changes = new TaskQueue();
-  /** Whether the tunnel was last told to load every proxy instead of the stored choice. */
-  #isWoken = false;
 
   build(): boolean {
     return false;
@@ -62,31 +60,20 @@ export class KeepTopNotifier extends Notifier<boolean> {
   /** A pinned proxy stays awake whatever its delay. */
   setPinned(profile: ProfileEntity, tag: string, isPinned: boolean): Promise<void> {
     return this.#save(profile, (stored) => {
-      const pinned = KeepTopProfile.keepTopPinned(stored);
-      if (pinned.includes(tag) === isPinned) return null;
-      const keepTopPinned = isPinned ? [...pinned, tag] : pinned.filter((other) => other !== tag);
+      const others = KeepTopProfile.keepTopPinned(stored).filter((other) => other !== tag);
+      const keepTopPinned = isPinned ? [...others, tag] : others;
       return { ...stored.userOverride, keepTopPinned };
     });
   }
 
-  /**
-   * Has the running tunnel load every proxy. This is not stored: if the app is killed now, its next start finds that the
-   * tunnel runs with other options than the stored ones, and reloads it.
-   */
-  wakeAll(profile: ProfileEntity): Promise<void> {
-    return this.#apply(profile, async (stored) => {
-      this.#isWoken = true;
-      return KeepTopProfile.withEveryProxy(stored);
-    });
+  /** Has the running tunnel load every proxy until `restore`, whatever is stored. */
+  async wakeAll({ id }: ProfileEntity): Promise<void> {
+    if (!(await this.#apply(async () => this.#wake({ profileId: id, choices: everyProxy })))) this.#wake(null);
   }
 
-  /** Has a tunnel that still runs every proxy for `wakeAll` go back to the user's choice. */
-  restore(profile: ProfileEntity): Promise<void> {
-    return this.#apply(profile, async (stored) => {
-      if (!this.#isWoken) return null;
-      this.#isWoken = false;
-      return stored;
-    });
+  /** Has the tunnel go back to the user's choice. */
+  async restore(): Promise<void> {
+    await this.#apply(async () => this.#wake(null));
   }
 
   /** Asks the user how many to keep; `total` is how many proxies the caller shows. */
@@ -131,33 +118,28 @@ export class KeepTopNotifier extends Notifier<boolean> {
     });
   }
 
-  /** `change` gives the new choices, or null when there is nothing to change. */
-  #save(profile: ProfileEntity, change: (stored: ProfileEntity) => UserOverride | null): Promise<void> {
-    return this.#apply(profile, async (stored) => {
-      const userOverride = change(stored);
-      if (!userOverride) return null;
+  async #save({ id }: ProfileEntity, change: (stored: ProfileEntity) => UserOverride): Promise<void> {
+    await this.#apply(async () => {
       const repository = await this.ref.read(profileRepositoryProvider.future);
-      valueOrThrow(await repository.setUserOverride(stored.id, userOverride));
-      this.#isWoken = false;
-      return { ...stored, userOverride };
+      valueOrThrow(await repository.setUserOverride(id, change));
+      this.#wake(null);
     });
   }
 
-  /** `prepare` waits for the changes before it, but not for their reloads; it gives what the tunnel shall run. */
-  async #apply({ id }: ProfileEntity, prepare: (stored: ProfileEntity) => Promise<ProfileEntity | null>) {
+  #wake(choices: MomentaryChoices | null) {
+    this.ref.read(momentaryChoicesProvider.notifier).set(choices);
+  }
+
+  /** A change waits for those before it, but not for their reloads. It answers whether the tunnel took it over. */
+  async #apply(change: () => Promise<void>): Promise<boolean> {
     this.#underWay++;
     this.state = true;
     try {
-      const profile = await this.#changes
-        .run(async () => {
-          const repository = await this.ref.read(profileRepositoryProvider.future);
-          const stored = valueOrThrow(await repository.getById(id));
-          return stored && prepare(stored);
-        })
-        .catch((error) => logger.warning("could not save keep top for the profile", error));
-      if (!profile) return;
-      const active = await this.ref.read(activeProfileProvider.future);
-      if (active?.id === id) await this.ref.read(reconnectProvider)(profile);
+      await this.#changes.run(change);
+      return (await this.ref.read(reconnectProvider)()).ok;
+    } catch (error) {
+      logger.warning("could not save keep top for the profile", error);
+      return false;
     } finally {
       this.#underWay--;
       this.state = this.#underWay > 0;

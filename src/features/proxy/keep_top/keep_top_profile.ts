@@ -1,8 +1,18 @@
 import { keepTopHeader, keepTopOf } from "../../profile/data/profile_override.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import type { UserOverride } from "../../profile/model/user_override.ts";
 
 type Profile = Pick<ProfileEntity, "populatedHeaders" | "userOverride">;
 type Texts = readonly string[];
+
+/** Choices that leave no proxy out. */
+export const everyProxy: UserOverride = {
+  keepTop: -1,
+  keepTags: undefined,
+  keepTopCountries: undefined,
+  keepTopProtocols: undefined,
+  keepTopTransports: undefined,
+};
 
 /** Which of its proxies a profile keeps awake, by the user's choices and what the subscription asks for. */
 export const KeepTopProfile = {
@@ -34,22 +44,11 @@ export const KeepTopProfile = {
   isPinned: (profile: Profile, tag: string): boolean =>
     KeepTopProfile.keepsTop(profile) && KeepTopProfile.keepTopPinned(profile).includes(tag),
 
-  /** The profile with choices that leave no proxy out. */
-  withEveryProxy: (profile: ProfileEntity): ProfileEntity => ({
-    ...profile,
-    userOverride: {
-      ...profile.userOverride,
-      keepTop: -1,
-      keepTags: undefined,
-      keepTopCountries: undefined,
-      keepTopProtocols: undefined,
-      keepTopTransports: undefined,
-    },
-  }),
-
   /** The count, countries and kinds that are in force: picks by hand overrule the stored ones, even if all are picked. */
   withoutTags: (profile: ProfileEntity): ProfileEntity =>
-    KeepTopProfile.keepTags(profile).length > 0 ? KeepTopProfile.withEveryProxy(profile) : profile,
+    KeepTopProfile.keepTags(profile).length > 0
+      ? { ...profile, userOverride: { ...profile.userOverride, ...everyProxy } }
+      : profile,
 
   /** Whether the choice is worth showing for so many proxies. */
   offersKeepTop: (profile: Profile, count: number): boolean =>

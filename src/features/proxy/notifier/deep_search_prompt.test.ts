@@ -13,7 +13,7 @@ import {
   type OutboundInfoSchema,
 } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
-import { runningOptionsProvider } from "../../connection/data/running_options.ts";
+import { runNotesProvider } from "../../connection/data/run_notes.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
@@ -87,7 +87,7 @@ test("a deep search is offered once for each connection, and only while nothing 
 
 test("an unblocker that finds no server in its country may look in any", async () => {
   const options = new SingboxConfigOption({ "chain-status": "unblocker", unblocker: { mode: "psiphon" } });
-  app.read(runningOptionsProvider.notifier).record(options);
+  app.read(runNotesProvider.notifier).record({ profileId: "", name: "", content: "", options });
   await app.read(ConfigOptions.unblockerPsiphonRegion.notifier).update("germany");
   answer = () => "anyRegion";
   expect(await send([answering], lost("hop"))).toEqual(["hop in Germany (de)"]);

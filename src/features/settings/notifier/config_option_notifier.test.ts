@@ -6,7 +6,6 @@ import { Preferences } from "../../../core/preferences/preferences.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { toggleConnectionFromDesktop } from "../../desktop_control/notifier/desktop_actions.ts";
 import { runWidgetCommand } from "../../home_widget/notifier/widget_command.ts";
-import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import { configOptionNotifierProvider } from "./config_option_notifier.ts";
 
@@ -58,18 +57,18 @@ async function changeOption() {
 }
 
 async function reloadProfile() {
-  await its.app.read(connectionNotifierProvider.notifier).reconnect(await its.app.read(activeProfileProvider.future));
+  await its.app.read(connectionNotifierProvider.notifier).reconnect({ isForced: true });
 }
 
 test("options that change together reach the running tunnel with one reload", async () => {
-  const { blockQuic, mixedPort } = ConfigOptions;
+  const { blockQuic, findProcess } = ConfigOptions;
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   await its.app.read(blockQuic.notifier).update(false);
   vi.advanceTimersByTime(90);
-  await its.app.read(mixedPort.notifier).update(12_399);
+  await its.app.read(findProcess.notifier).update(true);
   vi.advanceTimersByTime(100);
   vi.useRealTimers();
-  await expect.poll(running).toMatchObject({ "block-quic": false, "mixed-port": 12_399 });
+  await expect.poll(running).toMatchObject({ "block-quic": false, "find-process": true });
   await expect.poll(() => its.statuses.at(-1)).toBe("connected");
   expect(commands()).toEqual(["HotReload"]);
 });

@@ -1,0 +1,224 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { createDevice } from "../../../../host/device/create_device.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
+import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import { Preferences } from "../../../core/preferences/preferences.ts";
+import { overlaysProvider } from "../../../core/router/overlays.ts";
+import { failure, valueOrThrow } from "../../../core/utils/result.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
+import { followAppLifecycle } from "../../app/notifier/follow_app_lifecycle.ts";
+import { readActiveProfile } from "../../profile/data/active_profile.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { ProfileUnexpectedFailure } from "../../profile/model/profile_failure.ts";
+import { profilesNotifierProvider } from "../../profile/notifier/profiles_notifier.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
+import { connectionNotifierProvider } from "./connection_notifier.ts";
+
+const device = createDevice();
+device.scenarios.speed = 100;
+const its = new ConnectionForTest(device.connect());
+let ids: Readonly<Record<string, string>> = {};
+
+async function load() {
+  await its.load();
+  its.app.listen(configOptionNotifierProvider, () => {});
+}
+
+beforeEach(async () => {
+  await load();
+  its.answer = () => undefined;
+  const options = [ConfigOptions.killSwitch, Preferences.warpConsentGiven, Preferences.startedByUser];
+  for (const option of options) await its.app.read(option.notifier).update(false);
+  await its.app.read(ConfigOptions.serviceMode.notifier).update("tun");
+  ids = { Home: await its.addProfile("Home"), Work: await its.addProfile("Work") };
+  ids = { ...ids, Warp: await its.addProfile("Warp", "#extra-security: warp") };
+  await pick("Home");
+  await its.tap();
+  await expect.poll(() => its.status?.name).toBe("connected");
+  its.calls = [];
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  its.hold("");
+  for (const name of device.scenarios.active.value) device.scenarios.turn(name, false);
+  await its.app.read(connectionNotifierProvider.notifier).abortConnection();
+  const profiles = await its.app.read(profileRepositoryProvider.future);
+  for (const id of Object.values(ids)) await profiles.deleteById(id);
+});
+afterAll(async () => {
+  its.app.dispose();
+  await device.close();
+});
+
+const profiles = () => its.app.read(profileRepositoryProvider.future);
+const pick = async (name: string) => void valueOrThrow(await (await profiles()).setAsActive(ids[name] ?? ""));
+const active = async () => (await readActiveProfile(its.app))?.name;
+const questions = () => its.app.read(overlaysProvider).all.value.filter(({ isOpen }) => isOpen).length;
+const turnKillSwitch = (isOn: boolean) => its.app.read(ConfigOptions.killSwitch.notifier).update(isOn);
+
+/** The profile that the core runs, by the core's own words. */
+async function runs() {
+  const core = its.app.read(korvaneCoreServiceProvider).coreInterface.bgClient;
+  return core.getSystemInfo({}).then(
+    ({ currentProfile }) => currentProfile,
+    () => "nothing",
+  );
+}
+const turnMode = (mode: "tun" | "proxy") => its.app.read(ConfigOptions.serviceMode.notifier).update(mode);
+const isTun = async () => (await device.vpnService()).settingsOf("background")["enable-tun"];
+const wantsTunnel = async () => (await its.app.read(platformProvider).preferences.load("plain")).started_by_user;
+const hasKillSwitch = async () => (await device.vpnService()).settingsOf("background")["kill-switch"];
+
+test("while terms wait for an answer, another choice takes over, and the question goes", async () => {
+  its.answer = () => new Promise(() => {});
+  await pick("Warp");
+  await expect.poll(questions).toBe(1);
+  await pick("Work");
+  await expect.poll(runs).toBe("Work");
+  expect([questions(), its.dialogs.length]).toEqual([0, 1]);
+});
+
+test("a kill switch doesn't wait for the terms of another profile", async () => {
+  its.answer = (dialog) => ("engine" in dialog ? new Promise(() => {}) : undefined);
+  await pick("Warp");
+  await expect.poll(questions).toBe(1);
+  await turnKillSwitch(true);
+  await expect.poll(hasKillSwitch).toBe(true);
+  await expect.poll(active).toBe("Home");
+  expect([await runs(), questions()]).toEqual(["Home", 0]);
+  expect(its.dialogs).toMatchObject([{ engine: "warp" }, { type: "WARP license required" }]);
+});
+
+test("a declined hop of the running profile keeps no kill switch out", async () => {
+  await (await profiles()).setUserOverride(ids.Home ?? "", { extraSecurity: "warp" });
+  await expect.poll(() => its.dialogs).toMatchObject([{ engine: "warp" }, { type: "WARP license required" }]);
+  await turnKillSwitch(true);
+  await expect.poll(hasKillSwitch).toBe(true);
+  expect([await runs(), its.dialogs.length]).toEqual(["Home", 2]);
+});
+
+const lock = async (name: string) => {
+  const { workingDir } = await its.app.read(appDirectoriesProvider.future);
+  const core = its.app.read(korvaneCoreServiceProvider);
+  const { content } = await core.configEncrypt("trojan://s@a.example:443#A", "open", "password");
+  const file = `${workingDir}/configs/${ids[name]}.json`;
+  await its.app.read(platformProvider).files.write(file, new TextEncoder().encode(String(content)));
+};
+
+test("a profile that can't run gives its place back to the one that does, and no tunnel ends for it", async () => {
+  await lock("Work");
+  await pick("Work");
+  await expect.poll(() => its.dialogs).toMatchObject([{ type: "Invalid configuration" }]);
+  await expect.poll(active).toBe("Home");
+  await turnMode("proxy");
+  await expect.poll(isTun).toBe(false);
+  await pick("Work");
+  await turnMode("tun");
+  await expect.poll(active).toBe("Home");
+  await expect.poll(isTun).toBe(true);
+  await expect.poll(runs).toBe("Home");
+});
+
+test("the tunnel ends if the profile that runs is gone, and the next one can't run", async () => {
+  for (const name of ["Work", "Warp"]) await lock(name);
+  its.hold("HotReload");
+  await pick("Work");
+  await expect.poll(() => its.calls).toContain("HotReload");
+  valueOrThrow(await (await profiles()).deleteById(ids.Home ?? ""));
+  its.hold("");
+  await expect.poll(runs).toBe("nothing");
+  expect(await wantsTunnel()).toBe(false);
+});
+
+test("a stop from the notification holds during a change of mode", async () => {
+  device.scenarios.turn("stop-hangs");
+  await turnMode("proxy");
+  await expect.poll(() => its.calls).toContain("stop");
+  const stopping = device.stopFromNotification();
+  device.scenarios.turn("stop-hangs", false);
+  await stopping;
+  await expect.poll(() => its.status?.name).toBe("disconnected");
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect([await runs(), its.status?.name, await wantsTunnel()]).toEqual(["nothing", "disconnected", false]);
+});
+
+test.each(["ChangeKorvaneSettings", "start", "Start", "stop"])(
+  "a page that ends at %s leaves no half of a tunnel",
+  async (phase) => {
+    if (phase !== "stop") await its.tap();
+    its.calls = [];
+    its.hold(phase);
+    if (phase === "stop") await turnMode("proxy");
+    else void its.tap();
+    await expect.poll(() => its.calls).toContain(phase);
+    const loading = load();
+    its.hold("");
+    await loading;
+    await expect.poll(() => its.status?.name).toBe("connected");
+    expect([await runs(), await isTun()]).toEqual(["Home", phase !== "stop"]);
+  },
+);
+
+test("changes reach the tunnel while the app is out of sight", async () => {
+  const end = followAppLifecycle(its.app);
+  device.switches.turn({ lifecycle: "paused" });
+  await pick("Work");
+  await expect.poll(runs).toBe("Work");
+  await turnMode("proxy");
+  await expect.poll(isTun).toBe(false);
+  await turnKillSwitch(true);
+  await expect.poll(hasKillSwitch).toBe(true);
+  await expect.poll(isTun).toBe(true);
+  device.switches.turn({ lifecycle: "resumed" });
+  end();
+});
+
+test("an update that began before the app was left comes to its end", async () => {
+  const server = createServer((_, response) => response.end("trojan://s@a.example:443#A")).listen(0, "127.0.0.1");
+  onTestFinished(() => void server.close());
+  const end = followAppLifecycle(its.app);
+  await (await profiles()).setAsActive(ids.Home ?? "");
+  const link = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
+  its.hold("FetchUrl");
+  const updating = (await profiles()).upsertRemote(link, { activate: true });
+  await expect.poll(() => its.calls).toContain("FetchUrl");
+  device.switches.turn({ lifecycle: "paused" });
+  its.hold("");
+  expect(await updating).toMatchObject({ ok: true });
+  await expect.poll(runs).toBe("Remote Profile");
+  device.switches.turn({ lifecycle: "resumed" });
+  end();
+});
+
+test("the device's notes are true once it takes them, and a page that is loaded then reloads nothing", async () => {
+  const { preferences } = its.app.read(platformProvider);
+  const { write } = preferences;
+  const refusing = vi.spyOn(preferences, "write").mockImplementation(async (area, key, value) => {
+    if (key.startsWith("running_")) throw new Error("disk full");
+    return write(area, key, value);
+  });
+  await turnKillSwitch(true);
+  await expect.poll(hasKillSwitch).toBe(true);
+  refusing.mockRestore();
+  const noted = async () => JSON.parse(String((await preferences.load("protected")).running_options));
+  await expect.poll(noted).toEqual((await device.vpnService()).settingsOf("background"));
+  await load();
+  await expect.poll(() => its.status?.name).toBe("connected");
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(its.calls).not.toContain("HotReload");
+});
+
+test("a deleted profile takes its tunnel along, unless it can't be deleted", async () => {
+  const profile = valueOrThrow(await (await profiles()).getById(ids.Home ?? "")) as ProfileEntity;
+  const notifier = its.app.read(profilesNotifierProvider.notifier);
+  vi.spyOn(await profiles(), "deleteById").mockResolvedValueOnce(failure(new ProfileUnexpectedFailure("disk full")));
+  await notifier.deleteProfile(profile);
+  expect([await runs(), await wantsTunnel()]).toEqual(["Home", true]);
+  await notifier.deleteProfile(profile);
+  expect([await runs(), await wantsTunnel(), its.status?.name]).toEqual(["nothing", false, "disconnected"]);
+});
