@@ -83,13 +83,17 @@ test("while terms wait for an answer, another choice takes over, and the questio
   expect([questions(), its.dialogs.length]).toEqual([0, 1]);
 });
 
-test("a kill switch doesn't wait for the terms of another profile", async () => {
+test.each([
+  ["a kill switch", () => turnKillSwitch(true), true],
+  ["who leaves the app", () => device.switches.turn({ lifecycle: "paused" }), false],
+])("%s doesn't wait for the terms of another profile", async (_, act, isProtected) => {
+  device.switches.turn({ lifecycle: "resumed" });
   its.answer = (dialog) => ("engine" in dialog ? new Promise(() => {}) : undefined);
   await pick("Warp");
   await expect.poll(questions).toBe(1);
-  await turnKillSwitch(true);
-  await expect.poll(hasKillSwitch).toBe(true);
+  await act();
   await expect.poll(active).toBe("Home");
+  await expect.poll(hasKillSwitch).toBe(isProtected);
   expect([await runs(), questions()]).toEqual(["Home", 0]);
   expect(its.dialogs).toMatchObject([{ engine: "warp" }, { type: "WARP license required" }]);
 });

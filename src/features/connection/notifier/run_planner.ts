@@ -1,4 +1,5 @@
-import { concatMap, filter, fromEvent, merge, Subject } from "rxjs";
+import { concatMap, EMPTY, filter, fromEvent, merge, Subject, skipWhile } from "rxjs";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
@@ -87,7 +88,7 @@ export class RunPlanner {
     if (engine) {
       const own = current?.profileId === profile.id ? current : null;
       const isLeftOut = own && (isQuiet || this.#declined.has(engine));
-      const ask = (signal: AbortSignal) => this.#ref.read(dialogNotifierProvider).askChainConsent(engine, signal);
+      const ask = (signal: AbortSignal) => this.#ask(engine, signal, { isUrgent: current !== null });
       if (isLeftOut || isWithdrawn || !(await this.#whileWanted(wish, cancel, ask))) {
         if (!isLeftOut) problem = engine === "warp" ? new MissingWarpLicense() : new MissingPsiphonLicense();
         if (!own) throw problem;
@@ -103,6 +104,21 @@ export class RunPlanner {
   #engineToAskFor({ options }: Wish): ChainMode | null {
     const engine = options?.chainModeInUse;
     return engine && !this.#ref.read(dialogNotifierProvider).hasChainConsent(engine) ? engine : null;
+  }
+
+  /** While a tunnel runs, the screens name what it doesn't run yet. So who leaves the app over the question says no. */
+  async #ask(engine: ChainMode, cancel: AbortSignal, { isUrgent }: { readonly isUrgent: boolean }): Promise<boolean> {
+    const { device } = this.#ref.read(platformProvider);
+    const isAway = device.lifecycle().pipe(
+      skipWhile((state) => state !== "resumed"), // a tap on the widget comes before that news
+      filter((state) => state === "paused"),
+    );
+    const end = new AbortController();
+    const watch = merge(fromEvent(cancel, "abort"), isUrgent ? isAway : EMPTY).subscribe(() => end.abort());
+    return this.#ref
+      .read(dialogNotifierProvider)
+      .askChainConsent(engine, end.signal)
+      .finally(() => watch.unsubscribe());
   }
 
   /** Ends the work as soon as the user wants something else, and fails with `outdated` then. */

@@ -40,7 +40,7 @@ export async function runWidgetCommand(ref: Reader, command: string): Promise<vo
     case "profile":
       if (!argument) return;
       await selectProfile(ref, argument);
-      await ref.read(reconnectProvider)(); // which may have to ask something
+      if (!(await ref.read(reconnectProvider)()).ok) return; // the user is being told why
       return void ref
         .read(platformProvider)
         .channels.invoke(widgetChannel, "toBack")
