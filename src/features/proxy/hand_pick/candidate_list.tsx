@@ -27,6 +27,7 @@ export function CandidateList({ state: { shown, chosen }, picker, columns }: Pro
         <Box
           sx={{
             display: "grid",
+            gridTemplateColumns: "minmax(0, 1fr)",
             transition: "opacity 200ms",
             opacity: status === "paused" && !chosen.has(tag) ? 0.55 : 1,
           }}
