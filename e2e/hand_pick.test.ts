@@ -4,7 +4,8 @@ import { browserTest, signedIn, startApp } from "./app.ts";
 browserTest("of many proxies only those run that the user picks by hand", async () => {
   const { device, addProfile, open } = await startApp(signedIn);
   device.scenarios.speed = 10;
-  await addProfile(Array.from({ length: 200 }, (_, i) => `trojan://s@a${i}.example:443#Proxy ${1000 + i}`).join("\n"));
+  const nameOf = (i: number) => `Proxy ${1000 + i} with a name that is longer than its row`;
+  await addProfile(Array.from({ length: 200 }, (_, i) => `trojan://s@a${i}.example:443#${nameOf(i)}`).join("\n"));
   const page = await open("/home/proxies");
   const main = page.getByRole("main");
   const dialog = page.getByRole("dialog", { name: "Choose proxies" });
@@ -16,6 +17,8 @@ browserTest("of many proxies only those run that the user picks by hand", async 
   await dialog.getByRole("button", { name: "Test delay" }).waitFor(); // from now on it shows those that answer
   await dialog.getByText("200 shown").waitFor();
   expect(await dialog.getByRole("listitem").count()).toBeLessThan(40); // only what is seen
+  const isTooWide = (row: Element) => row.scrollWidth > row.clientWidth;
+  expect(await dialog.getByRole("listitem").first().evaluate(isTooWide)).toBe(false);
   // Down passes below the floating buttons.
   await dialog.getByRole("listitem").first().getByRole("button").focus();
   for (let row = 2; row <= 14; row++) {
