@@ -11,6 +11,8 @@ browserTest("a new user gets from the intro to the home page by remote control a
   };
   await page.getByRole("heading", { name: "هر آنچه برای اینترنت آزاد لازم دارید" }).waitFor();
   await press("ArrowDown", "button");
+  await press("ArrowLeft", "section *");
+  await press("ArrowRight", "button");
   await page.keyboard.press("Enter");
 
   await page.getByRole("heading", { name: "Larkfell" }).waitFor();

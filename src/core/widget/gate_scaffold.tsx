@@ -1,7 +1,9 @@
 import Box from "@mui/material/Box";
 import Typography from "@mui/material/Typography";
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { color, tint } from "../theme/css_colors.ts";
+import { FocusScope } from "./focus/focus_scope.ts";
+import { useFocusHop } from "./focus/use_focus_hop.ts";
 import { Logo } from "./logo.tsx";
 import { useWindowSize } from "./window_size.ts";
 
@@ -17,9 +19,14 @@ interface Props {
 export function GateScaffold({ title, subtitle, action, children }: Props) {
   const { width, height } = useWindowSize();
   const isWide = width >= 720 && width > height;
+  const [side] = useState(() => new FocusScope());
+  const [main] = useState(() => new FocusScope());
+  const frame = useFocusHop("horizontal", side, main);
+  /** The button beside the rows isn't level with most of them. */
+  const scope = ({ ref }: FocusScope) => (isWide && action ? { ref, "data-focus-scope": true } : {});
   return (
-    <Box component="main" aria-label={title} sx={[page, isWide && besideEachOther]}>
-      <Box sx={greeting}>
+    <Box component="main" ref={frame} aria-label={title} sx={[page, isWide && besideEachOther]}>
+      <Box {...scope(side)} sx={greeting}>
         <Box sx={emblem}>
           <Logo size="54%" />
         </Box>
@@ -30,7 +37,9 @@ export function GateScaffold({ title, subtitle, action, children }: Props) {
         {/* Where a remote control gets to first. */}
         {isWide && action && <Box sx={{ display: "grid", width: 280, pt: 3 }}>{action}</Box>}
       </Box>
-      <Box sx={{ width: "100%", maxWidth: 560 }}>{children}</Box>
+      <Box {...scope(main)} sx={{ width: "100%", maxWidth: 560 }}>
+        {children}
+      </Box>
       {!isWide && action && <Box sx={footer}>{action}</Box>}
     </Box>
   );
