@@ -5,6 +5,7 @@ import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import CircularProgress from "@mui/material/CircularProgress";
 import Typography from "@mui/material/Typography";
+import { lazy, Suspense, useCallback, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
@@ -13,13 +14,17 @@ import type { AsyncValue } from "../../../core/state/async_value.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
-import { CodeField } from "../config_editor/code_field.tsx";
 import { ConfigEditor } from "../config_editor/config_editor.tsx";
-import type { Rename } from "../config_editor/config_entries.ts";
 import { profileLockProvider } from "../data/profile_lock_provider.ts";
 import type { EditableConfig } from "./editable_config.ts";
-import { type ProfileDetailsState, profileDetailsNotifierProvider } from "./profile_details_notifier.ts";
+import {
+  type ProfileDetailsNotifier,
+  type ProfileDetailsState,
+  profileDetailsNotifierProvider,
+} from "./profile_details_notifier.ts";
 import { ProfileForm } from "./profile_form.tsx";
+
+const TextView = lazy(() => import("../json_editor/text_view.tsx"));
 
 export default function ProfileDetailsPage({ id }: { id: string }) {
   const t = useTranslations();
@@ -68,9 +73,7 @@ function Details({ id, state }: { id: string; state: ProfileDetailsState }) {
         />
         {protection === undefined && <Progress />}
         {protection === "full" && <LockedNote />}
-        {(protection === "none" || protection === "fields") && (
-          <Config config={config} onChanged={(text, rename) => notifier.setContent(text, rename)} />
-        )}
+        {(protection === "none" || protection === "fields") && <Config config={config} notifier={notifier} />}
       </Box>
     </PageScaffold>
   );
@@ -78,26 +81,46 @@ function Details({ id, state }: { id: string; state: ProfileDetailsState }) {
 
 interface ConfigProps {
   config: AsyncValue<EditableConfig>;
-  onChanged: (text: string, rename?: Rename) => void;
+  notifier: ProfileDetailsNotifier;
 }
 
-function Config({ config, onChanged }: ConfigProps) {
+function Config({ config, notifier }: ConfigProps) {
   const t = useTranslations();
   const { value, error } = config;
   if (error !== undefined) {
     return <Typography sx={{ p: 2, textAlign: "center" }}>{ErrorPresenter.presentShortError(t, error)}</Typography>;
   }
   if (!value) return <Progress />;
-  if (value.isJson) return <ConfigEditor config={value.text} onChanged={onChanged} />;
+  if (!value.isJson) return <PlainConfig text={value.text} notifier={notifier} />;
+  return <ConfigEditor config={value.text} onChanged={(text, rename) => notifier.setContent(text, rename)} />;
+}
+
+function PlainConfig({ text, notifier }: { text: string; notifier: ProfileDetailsNotifier }) {
+  const { common, pages } = useTranslations();
+  const [shown] = useState({ text });
+  const onTyped = useCallback((read: () => string) => notifier.setContent(read()), [notifier]);
   return (
-    <Box sx={{ display: "grid", gap: 2, pt: 3 }}>
+    <Box sx={{ display: "grid", gridTemplateColumns: "minmax(0, 1fr)", gap: 2, pt: 3 }}>
       <Typography variant="bodyMedium" color="textSecondary" sx={{ px: 2 }}>
-        {t.pages.configEditor.unparsable}
+        {pages.configEditor.unparsable}
       </Typography>
-      <CodeField label={t.common.configuration} value={value.text} onChange={onChanged} isMultiline minRows={8} />
+      <Box dir="ltr" sx={plainText}>
+        <Suspense>
+          <TextView label={common.configuration} shown={shown} onTyped={onTyped} />
+        </Suspense>
+      </Box>
     </Box>
   );
 }
+
+const plainText = {
+  display: "flex",
+  height: "max(320px, 60dvh)",
+  overflow: "hidden",
+  border: 1,
+  borderColor: "outline",
+  borderRadius: 2,
+};
 
 function LockedNote() {
   const { fullMsg } = useTranslations().pages.profiles.protection;

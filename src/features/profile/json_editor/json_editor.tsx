@@ -48,7 +48,7 @@ export function JsonEditor({ json, onChanged, ref }: Props) {
         <TreeView editor={editor} openMenu={setMenu} />
       ) : (
         <Suspense>
-          <TextView shown={shownText} onTyped={onTyped} />
+          <TextView label="Text" shown={shownText} onTyped={onTyped} />
         </Suspense>
       )}
       <EditorMenu menu={menu} onClose={() => setMenu(undefined)} />

@@ -6,25 +6,31 @@ import { useEffect, useRef } from "react";
 import { directions, moveFocus } from "../../../core/widget/focus/arrow_keys.ts";
 
 interface Props {
+  label: string;
   /** Replaces what is there whenever another object comes. */
   shown: { readonly text: string };
   onTyped: (read: () => string) => void;
 }
 
 /** A plain field would lay out a large document anew with every key. */
-export default function TextView({ shown, onTyped }: Props) {
+export default function TextView({ label, shown, onTyped }: Props) {
   const place = useRef<HTMLDivElement>(null);
   const view = useRef<EditorView>(undefined);
+  const placed = useRef<Props["shown"]>(undefined);
   useEffect(() => {
     const typed = EditorView.updateListener.of(({ docChanged, transactions, view }) => {
       const isTyped = docChanged && transactions.some((part) => part.annotation(Transaction.userEvent));
       if (isTyped) onTyped(() => view.state.doc.toString());
     });
-    const parent = place.current as HTMLElement;
-    view.current = new EditorView({ parent, extensions: [leaving, history(), keys, look, attributes, typed] });
+    const attributes = EditorView.contentAttributes.of({ "aria-label": label, tabindex: "0", "data-selectable": "" });
+    const extensions = [leaving, history(), keys, look, attributes, typed];
+    const doc = view.current?.state.doc; // the page may have been hidden meanwhile
+    view.current = new EditorView({ parent: place.current as HTMLElement, doc, extensions });
     return () => view.current?.destroy();
-  }, [onTyped]);
+  }, [label, onTyped]);
   useEffect(() => {
+    if (placed.current === shown) return;
+    placed.current = shown;
     const length = view.current?.state.doc.length ?? 0;
     view.current?.dispatch({
       changes: { from: 0, to: length, insert: shown.text },
@@ -47,13 +53,12 @@ const leaving = EditorView.domEventHandlers({
   },
 });
 const keys = keymap.of([...defaultKeymap, ...historyKeymap]);
-const attributes = EditorView.contentAttributes.of({ "aria-label": "Text", tabindex: "0", "data-selectable": "" });
 const look = [
   EditorView.lineWrapping,
   EditorView.theme({
     "&": { minHeight: "0", fontSize: "1rem" },
     "&.cm-focused": { outline: "none" },
-    ".cm-scroller": { fontFamily: "monospace", overscrollBehavior: "none" },
+    ".cm-scroller": { fontFamily: "monospace" },
     ".cm-content": { caretColor: "currentColor", overflowWrap: "anywhere" },
   }),
 ];
