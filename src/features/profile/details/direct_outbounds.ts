@@ -2,13 +2,12 @@ import { jsonAt, setAt } from "../../../core/json/edit_json.ts";
 import { isJsonObject, type Json, type JsonObject } from "../../../core/json/json.ts";
 import { writeJson } from "../../../core/json/write_json.ts";
 import { entriesIn, tagOf, tagsIn } from "../config_editor/config_entries.ts";
-import { isPlainDirect as isPlain } from "../model/plain_direct.ts";
+import { isDirectType, isPlainDirect as isPlain } from "../model/plain_direct.ts";
 import { ProfileInvalidConfigFailure } from "../model/profile_failure.ts";
 import { isProxy } from "./editable_config.ts";
 
-/** An "xray" entry wraps an outbound of any protocol, the direct one included. */
 export const isDirect = (entry: JsonObject) =>
-  entry.get("type") === "direct" || jsonAt(entry, ["xray_outbound_raw", "protocol"]) === "freedom";
+  isDirectType(entry.get("type"), jsonAt(entry, ["xray_outbound_raw", "protocol"]));
 
 /** The others aren't converted, since there may be thousands. */
 export const isPlainDirect = (entry: JsonObject) => isDirect(entry) && isPlain(JSON.parse(writeJson(entry)));

@@ -141,6 +141,7 @@ const final = (tag: string) => ({ route: { final: tag } });
 const fragment = { type: "direct", tag: "trick", tls_fragment: { enabled: true } };
 const shownDirect = { ...direct, tag: "d" };
 const wrappedDirect = { type: "xray", tag: "direct-fragment", xray_outbound_raw: { protocol: "freedom" } };
+const shownWrapped = { ...wrappedDirect, tag: "w" };
 const hidden = [
   { type: "urltest", tag: "auto", outbounds: ["a"] },
   { type: "block", tag: "block" },
@@ -167,6 +168,7 @@ test.each<[string, stored: object, typed: object, saved?: object]>([
   ["that names a proxy which it lacks", list(group("a", "b"), a, b), list(group("a", "b"), a)],
   ["that goes direct by default", list(a, direct), list(direct, a)],
   ["without servers", list(a, direct), list(fragment, direct)],
+  ["with a wrapped trick alone", list(a), list({ ...shownWrapped, xray_fragment: { packets: "tlshello" } })],
   ["with a direct outbound that was shown", list(a, shownDirect), list(a, { ...direct, tag: "e" })],
   [
     "whose first entry is now a direct one",
@@ -227,7 +229,7 @@ test.each<[string, typed: object, reason: string, alsoStored?: object[]]>([
   ["one that was shown does", list(a, { ...direct, tag: "all" }), '"all" is direct', [shownDirect]],
   ["it is made an endpoint", { outbounds: [a], endpoints: [direct] }, '"direct" is direct'],
   ["nothing else is left", list(), "no server"],
-  ["only a shown direct one is left", list(shownDirect), "no server", [shownDirect]],
+  ["only shown direct ones are left", list(shownDirect, shownWrapped), "no server", [shownDirect, shownWrapped]],
 ])("the edit is refused when %s", (_, typed, reason, more = []) => {
   expect(() => save(JSON.stringify(list(group("a", "b", "direct"), a, b, direct, ...more)), typed)).toThrow(reason);
 });

@@ -13,6 +13,7 @@ const config = JSON.stringify({
     { type: "urltest", tag: "auto" },
     { type: "direct", tag: "direct" },
     { type: "direct", tag: "direct-out" },
+    { type: "xray", tag: "wrapped", xray_outbound_raw: { protocol: "freedom", settings: {} } },
     { type: "vless", tag: "relay §hide§" },
     "not an outbound",
   ],
