@@ -1,9 +1,29 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { onTestFinished } from "vitest";
-import { browserTest, signedIn, startApp } from "./app.ts";
+import { browserTest, openPage, signedIn, startApp } from "./app.ts";
 
-browserTest("a copied subscription link becomes the profile on the home page", async () => {
+/** The oldest WebViews, Chromium 117 to 121, lack these. */
+function forgetNewBuiltIns() {
+  const iterator = Object.getPrototypeOf(Object.getPrototypeOf([].values()));
+  const newBuiltIns: [owner: object, ...names: PropertyKey[]][] = [
+    [URL, "canParse", "parse"],
+    [Promise, "withResolvers", "try"],
+    [Array, "fromAsync"],
+    [RegExp, "escape"],
+    [Error, "isError"],
+    [iterator, ...Object.getOwnPropertyNames(iterator)],
+    [Set.prototype, "union", "intersection", "difference", "symmetricDifference"],
+    [Set.prototype, "isSubsetOf", "isSupersetOf", "isDisjointFrom"],
+    [Map.prototype, "getOrInsert", "getOrInsertComputed"],
+    [Uint8Array, "fromBase64", "fromHex"],
+    [Uint8Array.prototype, "toBase64", "toHex", "setFromBase64", "setFromHex"],
+    [ReadableStream.prototype, "values", Symbol.asyncIterator],
+  ];
+  for (const [owner, ...names] of newBuiltIns) for (const name of names) Reflect.deleteProperty(owner, name);
+}
+
+browserTest("a copied subscription link becomes the profile on the home page, in an old WebView too", async () => {
   const provider = createServer((_, response) =>
     response
       .setHeader("profile-title", "Aurora")
@@ -11,8 +31,14 @@ browserTest("a copied subscription link becomes the profile on the home page", a
       .end("vless://id@a.example:443#A"),
   ).listen(0, "127.0.0.1");
   onTestFinished(() => void provider.close());
-  const { device, open } = await startApp(signedIn);
-  const page = await open();
+  const { device, url } = await startApp(signedIn);
+  const page = await openPage("about:blank");
+  // In front of each script it reaches the workers, too.
+  await page.route("**/*.js", async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: `(${forgetNewBuiltIns})();${await response.text()}` });
+  });
+  await page.goto(url);
   device.switches.turn({ clipboard: `http://127.0.0.1:${(provider.address() as AddressInfo).port}/plan` });
 
   await page.getByRole("button", { name: "Add profile", exact: true }).click();

@@ -6,6 +6,7 @@ import type { PickedFile } from "../../platform/device.ts";
 import { provider } from "../../state/provider.ts";
 import type { Ref } from "../../state/ref.ts";
 import { LinkParser } from "../../utils/addresses/link_parser.ts";
+import { parseUrl } from "../../utils/addresses/parse_url.ts";
 import type { ConfirmationProps } from "../dialog/confirmation_dialog.tsx";
 import { dialogNotifierProvider } from "../dialog/dialog_notifier.ts";
 import { type LoadView, type OverlayFrame, overlaysProvider } from "../overlays.ts";
@@ -101,9 +102,5 @@ const draggable = (frame: "DraggableSheet" | "DetailsSheet" | "TallSheet") =>
 /** Returns the host that the user is asked to trust, or the whole address if it has no host. */
 function hostOf(link: string): string {
   const address = LinkParser.parse(link)?.url ?? link;
-  try {
-    return new URL(address).hostname || address;
-  } catch {
-    return address;
-  }
+  return parseUrl(address)?.hostname || address;
 }

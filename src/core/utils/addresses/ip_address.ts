@@ -1,3 +1,5 @@
+import { parseUrl } from "./parse_url.ts";
+
 const byte = "(?:25[0-5]|2[0-4]\\d|1\\d\\d|[1-9]?\\d)";
 const ipv4 = new RegExp(`^${byte}(?:\\.${byte}){3}$`);
 
@@ -6,10 +8,5 @@ export function isIpv4(text: string): boolean {
 }
 
 export function isIpv6(text: string): boolean {
-  if (!/^[\da-f:.]+$/i.test(text)) return false;
-  try {
-    return new URL(`http://[${text}]`).hostname !== "";
-  } catch {
-    return false;
-  }
+  return /^[\da-f:.]+$/i.test(text) && parseUrl(`http://[${text}]`) !== null;
 }

@@ -1,5 +1,6 @@
 import { decodePercent } from "../text/decode_text.ts";
 import { normalizeUrlHost } from "./normalize_url_host.ts";
+import { parseUrl } from "./parse_url.ts";
 
 interface ProfileLink {
   /** Empty when the link has none. */
@@ -44,12 +45,4 @@ function parseLinkWithUrl(text: string): ProfileLink | null {
   const parameters = /[\t\r\n]/.test(text) ? undefined : parseUrl(text)?.searchParams;
   const link = LinkParser.simple(parameters?.get("url") ?? "");
   return link && { name: parameters?.get("name") ?? "", url: link.url };
-}
-
-function parseUrl(text: string): URL | null {
-  try {
-    return new URL(text);
-  } catch {
-    return null;
-  }
 }

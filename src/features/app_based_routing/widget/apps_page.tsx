@@ -11,6 +11,7 @@ import Tooltip from "@mui/material/Tooltip";
 import { type ReactNode, type RefObject, use, useEffect, useRef, useState } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import type { AppPackageInfo } from "../../../core/platform/device.ts";
+import { chipStrip } from "../../../core/theme/chip_strip.ts";
 import { EmptyState } from "../../../core/widget/empty_state.tsx";
 import { PageBackContext, useBack } from "../../../core/widget/focus/back.ts";
 import { SearchField } from "../../../core/widget/inputs/search_field.tsx";
@@ -106,19 +107,6 @@ export function AppsPage({ title, filter, apps, menu, chips, footer, children }:
     </PageBackContext>
   );
 }
-
-/** One line, so that the list stays where it is when a chip comes. */
-const chipStrip = {
-  flex: "none",
-  display: "flex",
-  gap: 1,
-  mx: -2,
-  px: 2,
-  py: 1,
-  overflowX: "auto",
-  scrollbarWidth: "none",
-  "& > *": { flex: "none" },
-};
 
 const pageOf = (content: RefObject<HTMLElement | null>) => content.current?.closest("main");
 

@@ -90,5 +90,6 @@ const picture = {
   display: "block",
   aspectRatio: "1",
   fill: "currentcolor",
-  maskImage: "linear-gradient(90deg, #000 83%, transparent)", // they fade into the distance
+  // They fade into the distance. Chrome before 120 needs the prefix.
+  WebkitMaskImage: "linear-gradient(90deg, #000 83%, transparent)",
 };

@@ -1,3 +1,4 @@
+import { parseUrl } from "../../../core/utils/addresses/parse_url.ts";
 import type { Result } from "../../../core/utils/result.ts";
 import type { DownloadProblem } from "../model/download_problem.ts";
 import { ProfileDownloadFailure, type ProfileFailure, ProfileInvalidConfigFailure } from "../model/profile_failure.ts";
@@ -15,7 +16,7 @@ export async function orAsProxy<T>(link: string, add: Adding<T>, addAsProxy: Add
 /** A proxy's address names its port, and has neither path nor query. `URL` would hide a port that is the scheme's own. */
 function mayBeProxy(link: string): boolean {
   const text = link.trim();
-  return /^https?:\/\/[^/?#]+:\d+\/?(?:#.*)?$/i.test(text) && URL.canParse(text);
+  return /^https?:\/\/[^/?#]+:\d+\/?(?:#.*)?$/i.test(text) && parseUrl(text) !== null;
 }
 
 /** What a proxy may answer to a request that isn't meant for one. */

@@ -1,4 +1,5 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
+import { parseUrl } from "../../../core/utils/addresses/parse_url.ts";
 import { OptionalRange } from "../../../core/utils/optional_range.ts";
 import type { ProfileEntity, ProfileHeaders } from "../model/profile_entity.ts";
 import { headerText } from "./subscription_headers.ts";
@@ -72,5 +73,4 @@ function fragmentTricks(text: string): JsonObject | null {
 
 const isBlockQuicOff = (text: string) => ["false", "0", "off"].includes(text.toLowerCase());
 
-const httpAddress = (text: string) =>
-  /^https?:\/\/\S+$/i.test(text) && URL.canParse(text) ? new URL(text).href : null;
+const httpAddress = (text: string) => (/^https?:\/\/\S+$/i.test(text) && parseUrl(text)?.href) || null;

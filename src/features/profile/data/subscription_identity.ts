@@ -2,6 +2,7 @@ import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
 import type { Headers } from "../../../core/platform/network.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { provider } from "../../../core/state/provider.ts";
+import { parseUrl } from "../../../core/utils/addresses/parse_url.ts";
 import { SubscriptionPreferences } from "./subscription_preferences.ts";
 
 /** What a subscription server is told about who asks. */
@@ -29,10 +30,7 @@ export async function headersFor({ hwid, perHost }: SubscriptionIdentity, link: 
 }
 
 /** Empty for what is no link. */
-export function hostOf(link: string): string {
-  const text = link.trim();
-  return URL.canParse(text) ? new URL(text).hostname : "";
-}
+export const hostOf = (link: string) => parseUrl(link.trim())?.hostname ?? "";
 
 async function hwidForHost(hwid: string, host: string): Promise<string> {
   const bytes = (text: string) => new TextEncoder().encode(text);

@@ -82,7 +82,7 @@ function HiddenOnes({ hidden, onRemove }: { hidden: readonly Candidate[]; onRemo
         minWidth: 0,
         py: 1,
         overflowX: "auto",
-        scrollbarWidth: "none",
+        "&::-webkit-scrollbar": { display: "none" },
       }}
     >
       <Typography variant="bodySmall" sx={{ flex: "none" }}>

@@ -44,7 +44,7 @@ const strip = {
   gap: 1,
   pt: 0.5,
   overflowX: "auto",
-  scrollbarWidth: "none",
+  "&::-webkit-scrollbar": { display: "none" },
   "& > *": {
     flex: "none",
     px: 1.25,

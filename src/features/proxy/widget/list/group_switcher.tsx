@@ -4,6 +4,7 @@ import Chip from "@mui/material/Chip";
 import Typography from "@mui/material/Typography";
 import { useTranslations } from "../../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../../core/state/react.tsx";
+import { chipStrip } from "../../../../core/theme/chip_strip.ts";
 import type { OutboundGroup } from "../../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { isRuleGroupTag, visibleTag } from "../../model/outbound_tags.ts";
 import { proxiesOverviewNotifierProvider } from "../../notifier/proxies_overview_notifier.ts";
@@ -15,7 +16,7 @@ export function GroupSwitcher({ shown }: { shown: OutboundGroup }) {
   if (proxies.groups.length < 2) return null;
   return (
     <Box sx={{ pb: 2 }}>
-      <Box sx={{ display: "flex", gap: 1, mx: -2, px: 2, py: 1, overflowX: "auto", scrollbarWidth: "none" }}>
+      <Box sx={chipStrip}>
         {proxies.groups.map(({ tag }) => (
           <Chip
             key={tag}
@@ -24,7 +25,6 @@ export function GroupSwitcher({ shown }: { shown: OutboundGroup }) {
             icon={isRuleGroupTag(tag) ? <RouteIcon /> : undefined}
             label={isRuleGroupTag(tag) ? <bdi>{visibleTag(tag)}</bdi> : mainGroup}
             onClick={() => proxies.showGroup(tag)}
-            sx={{ flex: "none" }}
           />
         ))}
       </Box>
