@@ -278,13 +278,13 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     this.#setPending(new Connecting());
     const plan = await this.#planner.plan(attempt, { current: before });
     if (attempt.aborted) return success();
-    const isOther = before !== null && plan?.run === undefined && plan?.profileId !== before.profileId;
-    if (plan && isOther && (await this.#returnFrom(plan.profileId))) {
-      this.#reportFailure("going back to the profile that ran", plan.problem);
-      return this.#start(attempt, before);
-    }
     const result = await this.#carryOut(plan, attempt);
     if (attempt.aborted) return success();
+    const isOther = plan && before && plan.profileId !== before.profileId;
+    if (!result.ok && isOther && (await this.#returnFrom(plan.profileId))) {
+      this.#reportFailure("going back to the profile that ran", result.failure);
+      return this.#start(attempt, before);
+    }
     if (!result.ok && !this.#coreStatus?.isRunning) this.#coreStatus = new Disconnected(result.failure);
     this.#setPending();
     if (!result.ok) this.#reportFailure("error connecting", result.failure);

@@ -119,8 +119,14 @@ test("a profile that can't run gives its place back to the one that does, and no
   await pick("Work");
   await expect.poll(() => its.dialogs).toMatchObject([{ type: "Invalid configuration" }]);
   await expect.poll(active).toBe("Home");
+  its.hold("stop");
   await turnMode("proxy");
-  await expect.poll(isTun).toBe(false);
+  await expect.poll(() => its.calls).toContain("stop");
+  await pick("Work");
+  its.hold("");
+  await expect.poll(active).toBe("Home");
+  await expect.poll(runs).toBe("Home");
+  expect(await isTun()).toBe(false);
   await pick("Work");
   await turnMode("tun");
   await expect.poll(active).toBe("Home");
