@@ -49,7 +49,7 @@ export class ConnectionForTest {
     await app.read(connectionNotifierProvider.future);
   }
 
-  /** A profile with one proxy, by its id; the first one becomes the active one. */
+  /** A profile with one proxy, by its id. It becomes the active one. */
   async addProfile(name: string, headers = ""): Promise<string> {
     const profiles = await this.app.read(profileRepositoryProvider.future);
     const id = valueOrThrow(await profiles.addLocal(`${headers}\ntrojan://secret@vpn.example:443#${name}`));

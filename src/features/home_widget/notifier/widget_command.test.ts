@@ -1,12 +1,15 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { activeBreakpointNotifierProvider } from "../../../core/router/adaptive_layout/active_breakpoint_notifier.ts";
 import { goRouterNotiferProvider } from "../../../core/router/go_router_notifer.ts";
-import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { readActiveProfile } from "../../profile/data/active_profile.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { runWidgetCommand } from "./widget_command.ts";
+
+vi.mock("./widget_command.ts", { spy: true });
 
 const device = createDevice();
 device.scenarios.speed = 50;
@@ -32,66 +35,66 @@ afterAll(async () => {
   await device.close();
 });
 
-/** Until what was asked for before is done. */
-const settled = () => new Promise((resolve) => setTimeout(resolve, 100));
+/** Until the link has had its effect, if it has any. */
+async function follow(open: () => void) {
+  const { mock } = vi.mocked(runWidgetCommand);
+  const before = mock.calls.length;
+  open();
+  await expect.poll(() => mock.settledResults[before]?.type).toBe("fulfilled");
+}
+const tap = (command: string) => follow(() => user.tapsWidget(command));
+/** As any other app can. */
+const open = (command: string) => follow(() => user.opensLink(`korvane://widget/${command}`));
 
 test("a switch of the widget sets a state, and only the widget can", async () => {
   const mode = () => its.app.read(ConfigOptions.ipv6Mode);
-  user.opensLink("korvane://widget/toggle/ipv6/on");
-  await settled();
+  await open("toggle/ipv6/on");
   expect(mode()).toBe("ipv4Only");
-  user.tapsWidget("toggle/ipv6/on");
-  await expect.poll(mode).toBe("preferIPv4");
-  user.tapsWidget("toggle/ipv6/on");
-  user.tapsWidget("toggle/ipv6/maybe");
-  await settled();
-  expect(mode()).toBe("preferIPv4");
+  for (const state of ["on", "on", "maybe"]) {
+    await tap(`toggle/ipv6/${state}`);
+    expect(mode()).toBe("preferIPv4");
+  }
 });
 
 test("the kill switch is turned on with the user's word, and keeps the VPN mode", async () => {
   const isOn = () => its.app.read(ConfigOptions.killSwitch);
   its.answer = () => false;
-  user.tapsWidget("toggle/killswitch/on");
-  await expect.poll(() => its.dialogs.length).toBe(1);
-  await settled();
-  expect(isOn()).toBe(false);
+  await tap("toggle/killswitch/on");
+  expect([its.dialogs.length, isOn()]).toEqual([1, false]);
   its.answer = () => true;
-  user.tapsWidget("toggle/killswitch/on");
-  await expect.poll(isOn).toBe(true);
-  user.tapsWidget("toggle/mode/on");
-  await expect.poll(() => toasts).toEqual(["The kill switch keeps VPN mode on"]);
+  await tap("toggle/killswitch/on");
+  expect(isOn()).toBe(true);
+  await tap("toggle/mode/on");
+  expect(toasts).toEqual(["The kill switch keeps VPN mode on"]);
   expect(its.app.read(ConfigOptions.serviceMode)).toBe("tun");
-  user.tapsWidget("toggle/killswitch/off");
-  await expect.poll(isOn).toBe(false);
+  await tap("toggle/killswitch/off");
+  expect(isOn()).toBe(false);
 });
 
 test("the widget picks the profile, connects, and doesn't disconnect where that takes a hold or another app asks", async () => {
-  await its.addProfile("A");
+  const first = await its.addProfile("A");
   const second = await its.addProfile("B");
-  user.tapsWidget(`profile/${second}`);
-  await expect.poll(() => its.app.read(activeProfileProvider).value?.id).toBe(second);
-  await expect.poll(() => device.recorded.openedScreens).toEqual(["launcher"]);
+  const active = async () => (await readActiveProfile(its.app))?.id;
+  await open(`profile/${first}`);
+  expect(await active()).toBe(second);
+  await tap(`profile/${first}`);
+  expect(await active()).toBe(first);
+  expect(device.recorded.openedScreens).toEqual(["launcher"]);
 
   const status = () => its.status?.name;
-  user.tapsWidget("disconnect");
-  await settled();
+  await tap("disconnect");
   expect(status()).toBe("disconnected");
-  user.tapsWidget("connect");
+  await tap("connect");
   await expect.poll(status).toBe("connected");
-  user.tapsWidget("connect");
-  await settled();
+  await tap("connect");
   expect(status()).toBe("connected");
 
   await its.app.read(ConfigOptions.killSwitch.notifier).update(true);
-  user.tapsWidget("disconnect");
-  await expect.poll(() => toasts).toEqual([expect.stringContaining("Hold the button to stop")]);
-  expect(status()).toBe("connected");
+  await tap("disconnect");
+  expect(toasts).toEqual([expect.stringContaining("Hold the button to stop")]);
   await its.app.read(ConfigOptions.killSwitch.notifier).update(false);
-  its.calls = [];
-  user.opensLink("korvane://widget/disconnect");
-  await expect.poll(() => its.calls).toContain("takeLink");
-  await settled();
-  expect(its.calls).not.toContain("stop");
-  user.tapsWidget("disconnect");
-  await expect.poll(status).toBe("disconnected");
+  await open("disconnect");
+  expect(status()).toBe("connected");
+  await tap("disconnect");
+  expect(status()).toBe("disconnected");
 });
