@@ -4,7 +4,7 @@ import * as http2 from "node:http2";
 import { type AddressInfo, createServer as createTcpServer, type Server } from "node:net";
 import { Server as ProxyServer } from "proxy-chain";
 import { filter, firstValueFrom, lastValueFrom, of, Subject, tap, toArray } from "rxjs";
-import { afterAll, describe, expect, it } from "vitest";
+import { afterAll, beforeEach, describe, expect, it } from "vitest";
 import type { HttpEvent, HttpRequest } from "../../../src/core/platform/network.ts";
 import { makeServerCertificate } from "../../core/server_certificate.ts";
 import { createNetwork } from "./create_network.ts";
@@ -119,6 +119,7 @@ describe("requests over HTTP/2", async () => {
   const url = `https://127.0.0.1:${await listen(secure)}/`;
   const tls = { certificate: client.certificate, key: client.key, trust: server.certificate };
   const request: HttpRequest = { url, version: "2", method: "POST", tls };
+  beforeEach(() => sessions.clear());
 
   it("carry frames both ways as they come, then the trailers", async () => {
     const upload = new Subject<Uint8Array>();

@@ -55,6 +55,7 @@ it.each([
   ["an object that is no backup", JSON.stringify('{"region":"ir","include":null}'), "Failed to import"],
   ["no file", undefined, undefined],
 ])("changes nothing for %s", async (_, text, complaint) => {
+  await importFile(JSON.stringify(backup));
   toasts.length = 0;
   expect(await importFile(text)).toBe(false);
   expect(toasts[0]).toBe(complaint);

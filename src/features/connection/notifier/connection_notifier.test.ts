@@ -1,9 +1,9 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { filter, firstValueFrom } from "rxjs";
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ScenarioName } from "../../../../host/core/scenarios.ts";
-import { createDevice } from "../../../../host/device/create_device.ts";
+import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
@@ -17,27 +17,23 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
 import { connectionNotifierProvider } from "./connection_notifier.ts";
 
-const device = createDevice();
-device.scenarios.speed = 100;
-const its = new ConnectionForTest(device.connect());
+let device: DevelopmentDevice;
+let its: ConnectionForTest;
 const server = createServer((_, response) => response.end("trojan://secret@a.example:443#A")).listen(0, "127.0.0.1");
 
-beforeAll(async () => {
+beforeEach(async () => {
+  device = createDevice();
+  device.scenarios.speed = 100;
+  its = new ConnectionForTest(device.connect());
   await its.load();
   await its.addProfile("Home");
 });
-beforeEach(() => its.load());
 afterEach(async () => {
   vi.useRealTimers();
-  its.hold("");
-  for (const name of device.scenarios.active.value) device.scenarios.turn(name, false);
-  await notifier().abortConnection();
-});
-afterAll(async () => {
-  server.close();
   its.app.dispose();
   await device.close();
 });
+afterAll(() => void server.close());
 
 const notifier = () => its.app.read(connectionNotifierProvider.notifier);
 const profiles = () => its.app.read(profileRepositoryProvider.future);
@@ -151,7 +147,6 @@ test("a profile that lost its configuration for good says so", async () => {
   await its.tap();
   const message = "This profile's configuration is missing. Update the profile, or add it again.";
   await expect.poll(() => its.dialogs).toEqual([{ type: "Invalid configuration", message }]);
-  valueOrThrow(await (await profiles()).deleteById(id));
 });
 
 test("a page that is loaded while the tunnel runs finds it, and leaves it alone", async () => {
@@ -242,7 +237,6 @@ test("declined terms leave a running tunnel as it is, and are asked for once", a
 });
 
 test("the tunnel ends when no active profile is left", async () => {
-  await its.app.read(ConfigOptions.chainStatus.notifier).update("off");
   await connect();
   const repository = await profiles();
   while (its.app.read(activeProfileProvider).value) {

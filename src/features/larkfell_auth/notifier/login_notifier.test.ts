@@ -1,22 +1,26 @@
 import { firstValueFrom } from "rxjs";
-import { afterAll, expect, test } from "vitest";
-import { createDevice } from "../../../../host/device/create_device.ts";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { answerForTest } from "../../../../testing/answer_for_test.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
 import { english } from "../../../core/localization/translations.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
-import { logOut } from "./account.ts";
 import { loginNotifierProvider } from "./login_notifier.ts";
 
-const device = createDevice();
-const app = await startForTest(device.connect());
-await app.read(korvaneCoreServiceProvider).setup();
-afterAll(async () => {
+let device: DevelopmentDevice;
+let app: ProviderContainer;
+beforeEach(async () => {
+  device = createDevice();
+  app = await startForTest(device.connect());
+  await app.read(korvaneCoreServiceProvider).setup();
+});
+afterEach(async () => {
   app.dispose();
   await device.close();
 });
@@ -56,7 +60,6 @@ test("whoever signs in can connect with the best plan at once", async () => {
 });
 
 test("a damaged rule file is reset on the way in, but only if the user agrees", async () => {
-  await logOut(app);
   const { files } = device.connect();
   const path = `${(await app.read(appDirectoriesProvider.future)).baseDir}/route_rule.proto`;
   await files.write(path, new Uint8Array([255, 255]));

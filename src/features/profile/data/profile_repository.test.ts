@@ -44,7 +44,8 @@ await app.read(korvaneCoreServiceProvider).setup();
 const profiles = await app.read(profileRepositoryProvider.future);
 beforeEach(async () => {
   answers = [() => ({})];
-  for (const { id } of await list()) await profiles.deleteById(id);
+  const rows = await app.read(dbProvider).selectFrom("profileEntries").select("id").execute(); // damaged ones, too
+  for (const { id } of rows) await profiles.deleteById(id);
 });
 afterEach(() => {
   vi.useRealTimers();

@@ -24,7 +24,7 @@ beforeEach(async () => {
   repository = app.read(configOptionRepositoryProvider);
   toasts = [];
   app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));
-  confirm.mockClear();
+  confirm.mockReset();
   logRing.clear();
 });
 afterEach(() => device.close());

@@ -51,6 +51,7 @@ it.each([
 });
 
 it("copies the command only for a local proxy that is open, with the password only where it asks for one", async () => {
+  await store(ConfigOptions.mixedPort, 12334);
   const open = "http://127.0.0.1:12334";
   const changes: readonly (readonly [AnyPreference, value: unknown, address: string | undefined])[] = [
     [serviceMode, "tun", undefined],
