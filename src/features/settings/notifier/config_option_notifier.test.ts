@@ -99,6 +99,29 @@ test.each<[ScenarioName[]]>([
   expect([its.status?.name, its.dialogs.length]).toEqual(["connected", 1]);
 });
 
+test("custom routing is on again when the tunnel still lets sites out, but not after another refusal", async () => {
+  const { killSwitch, killSwitchCustomRouting, remoteDnsAddress } = ConfigOptions;
+  await its.app.read(remoteDnsAddress.notifier).update("local");
+  await its.app.read(killSwitchCustomRouting.notifier).update(true);
+  await its.app.read(killSwitch.notifier).update(true);
+  await expect.poll(running).toMatchObject({ "kill-switch": true, "remote-dns-address": "local" });
+  const refused = async (change: () => Promise<unknown>) => {
+    its.dialogs = [];
+    device.scenarios.turn("settings-refused");
+    await change();
+    await expect.poll(() => its.dialogs.length).toBe(1);
+    await pause(1500);
+    device.scenarios.turn("settings-refused", false);
+    return [its.app.read(killSwitch), its.app.read(killSwitchCustomRouting), its.dialogs.length];
+  };
+  const turnOff = () => its.app.read(killSwitchCustomRouting.notifier).update(false);
+  expect(await refused(turnOff)).toEqual([true, true, 1]);
+  await turnOff();
+  await expect.poll(running).toMatchObject({ "remote-dns-address": "https://1.1.1.1/dns-query" });
+  expect(await refused(changeOption)).toEqual([true, false, 1]);
+  await its.app.read(killSwitch.notifier).update(false);
+});
+
 test.each<[ScenarioName[], "proxy" | "tun", string]>([
   [["start-requestVPNPermission"], "proxy", "disconnected"],
   [["stop-hangs"], "proxy", "notResponding"],

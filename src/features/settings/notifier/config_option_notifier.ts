@@ -6,6 +6,7 @@ import { connectionNotifierProvider } from "../../connection/notifier/connection
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { setKillSwitchWith } from "../../kill_switch/notifier/set_kill_switch.ts";
 import { ConfigOptions } from "../data/config_options.ts";
+import { finishOptions } from "../data/core_options.ts";
 
 /** Tells the owner of a running tunnel when the user's options have changed. */
 class ConfigOptionNotifier extends Notifier<void> {
@@ -13,22 +14,27 @@ class ConfigOptionNotifier extends Notifier<void> {
     const { ref } = this;
     if (!ref.watch(serviceRunningProvider)) return;
     ref.watch(ConfigOptions.singboxConfigOptions, ({ value }) => value);
-    ref.watch(ConfigOptions.killSwitch); // also while no options can be built
+    // Also while no options can be built.
+    ref.watch(ConfigOptions.killSwitch);
+    ref.watch(ConfigOptions.killSwitchCustomRouting);
     const timer = setTimeout(() => void apply(ref), 100); // several may change at once
     ref.onDispose(() => clearTimeout(timer));
   }
 }
 
 /**
- * A tunnel that goes on without the kill switch must not look as if it had one. If the tunnel ends instead, the kill
- * switch stays on for the next.
+ * A tunnel that goes on without the kill switch must not look as if it had one, nor may one that still lets sites out
+ * look as if it kept all in. If the tunnel ends instead, the user's choice stays for the next.
  */
 async function apply(ref: Ref) {
   const connection = ref.read(connectionNotifierProvider.notifier);
   const result = await connection.reconnect();
   if (result.ok || !ref.isCurrent) return; // another change has come
-  const isMissing = ref.read(ConfigOptions.killSwitch) && !ref.read(runningOptionsProvider)?.killSwitch;
-  if (isMissing && connection.staysUp) await setKillSwitchWith(ref, false);
+  if (!connection.staysUp || !ref.read(ConfigOptions.killSwitch)) return;
+  const running = ref.read(runningOptionsProvider);
+  if (!running?.killSwitch) return setKillSwitchWith(ref, false);
+  const isStrict = finishOptions(running.toJson(), false).equals(running);
+  if (!isStrict) await ref.read(ConfigOptions.killSwitchCustomRouting.notifier).update(true);
 }
 
 export const configOptionNotifierProvider = notifierProvider(() => new ConfigOptionNotifier());
