@@ -28,6 +28,8 @@ interface Question<T> {
   readonly prepare: (local: Endpoint) => Promise<Datagram>;
   /** Null for a datagram that is no answer. */
   readonly read: (bytes: Uint8Array) => T | null;
+  /** For a relay, which passes on what anybody sends: whether this comes from who was to answer. */
+  readonly isGenuine?: (bytes: Uint8Array) => boolean;
 }
 
 export interface UdpResult<T> {
@@ -39,10 +41,17 @@ export interface UdpResult<T> {
 
 export const notAsked: UdpResult<never> = { asked: false, answer: null };
 
-/** Takes an answer only from the address and port that it asked: anybody may send a datagram. Never fails. */
-export function askOverUdp<T>(network: Network, { from: host, prepare, read }: Question<T>): Promise<UdpResult<T>> {
+/**
+ * Anybody may send a datagram, so an answer from elsewhere counts only if none comes from the address and port that were
+ * asked: that is better than taking it for silence. Never fails.
+ */
+export async function askOverUdp<T>(
+  network: Network,
+  { from: host, prepare, read, isGenuine = () => true }: Question<T>,
+): Promise<UdpResult<T>> {
   const outgoing = new Subject<Datagram>();
   let server: Endpoint | undefined;
+  let doubtful: T | null = null;
   const ask = (question: Datagram) => {
     server = question.remote;
     const sending = merge(...sendingTimes.map((time) => timer(time))).pipe(
@@ -54,11 +63,15 @@ export function askOverUdp<T>(network: Network, { from: host, prepare, read }: Q
   const results = network.udp({ host }, outgoing).pipe(
     mergeMap((event) => {
       if (event.kind === "open") return from(prepare(event.local)).pipe(switchMap(ask));
-      const isFromServer = server?.port === event.remote.port && isSameIp(server.host, event.remote.host);
-      const answer = isFromServer ? read(event.bytes) : null;
-      return answer === null ? EMPTY : of(answer);
+      const { remote, bytes } = event;
+      const answer = read(bytes);
+      const isFromServer = server?.port === remote.port && isSameIp(server.host, remote.host);
+      if (answer !== null && isFromServer && isGenuine(bytes)) return of(answer);
+      doubtful ??= answer;
+      return EMPTY;
     }),
     map((answer) => ({ asked: true, answer })),
   );
-  return firstValueFrom(results).catch(() => notAsked);
+  const { asked, answer } = await firstValueFrom(results).catch(() => notAsked);
+  return { asked, answer: answer ?? doubtful };
 }

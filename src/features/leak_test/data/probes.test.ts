@@ -1,4 +1,4 @@
-import { createSocket } from "node:dgram";
+import { createSocket, type Socket } from "node:dgram";
 import { once, setMaxListeners } from "node:events";
 import { type AddressInfo, createServer } from "node:net";
 import { afterAll, expect, it, onTestFinished, test } from "vitest";
@@ -81,15 +81,25 @@ test("a lost question is sent again, and only who was asked can answer it", asyn
   expect(result).toEqual({ asked: true, answer: "genuine" });
 });
 
+interface Relay {
+  readonly relay: Socket;
+  /** Its other socket, if it answers from that one. */
+  readonly from?: Socket;
+  /** What it announces, if that isn't its own: the last byte of its address, and its port. */
+  readonly address?: number;
+  readonly port?: number;
+}
+
 test("a relay may write the sender in its own way, and an answer from a stranger is no silence", async () => {
   /** What is heard when these senders answer one after the other, each with its number. */
-  const ask = async (senders: readonly (readonly number[])[], relayPort?: number) => {
-    const relay = await openUdp();
+  const ask = async (
+    senders: readonly (readonly number[])[],
+    { relay, from = relay, address = 1, port = relay.address().port }: Relay,
+  ) => {
     relay.on("message", (_, { address, port }) => {
-      for (const [i, sender] of senders.entries()) relay.send(Buffer.from([0, 0, 0, ...sender, i]), port, address);
+      for (const [i, sender] of senders.entries()) from.send(Buffer.from([0, 0, 0, ...sender, i]), port, address);
     });
-    const port = relayPort ?? relay.address().port;
-    const replies = Uint8Array.of(5, 0, 5, 0, 0, 1, 127, 0, 0, 1, port >> 8, port & 0xff);
+    const replies = Uint8Array.of(5, 0, 5, 0, 0, 1, 127, 0, 0, address, port >> 8, port & 0xff);
     const server = createServer((client) => client.resume().write(replies)).listen(0, "127.0.0.1");
     onTestFinished(() => void server.close());
     await once(server, "listening");
@@ -104,10 +114,17 @@ test("a relay may write the sender in its own way, and an answer from a stranger
     [3, 3, ...Buffer.from("dns"), 0, 53],
     [1, 0, 0, 0, 0, 0, 0],
   ];
-  const genuine = [target, asIpv6, asName, unnamed].map((sender) => ask([...strangers, sender]));
+  const genuine = [target, asIpv6, asName, unnamed].map(async (sender) =>
+    ask([...strangers, sender], { relay: await openUdp() }),
+  );
   expect(await Promise.all(genuine)).toEqual(genuine.map(() => ({ asked: true, answer: 2 })));
-  expect(await ask(strangers)).toEqual({ asked: true, answer: 0 });
-  expect(await ask([target], 0)).toEqual(notAsked);
+  const doubtful = [
+    ask(strangers, { relay: await openUdp() }),
+    ask([target], { relay: await openUdp("0.0.0.0"), address: 2 }),
+    ask([target], { relay: await openUdp(), from: await openUdp() }),
+  ];
+  expect(await Promise.all(doubtful)).toEqual(doubtful.map(() => ({ asked: true, answer: 0 })));
+  expect(await ask([target], { relay: await openUdp(), port: 0 })).toEqual(notAsked);
 });
 
 test("both DNS tests have the core's DNS server look their names up", async () => {

@@ -30,8 +30,6 @@ export async function socksUdpExchange<T>(
   { target, port, payload, accept }: Question<T>,
 ): Promise<UdpResult<T>> {
   const connection = new SocksConnection(network, socks.port);
-  /** Fits the question, but seems to come from somebody else; better than taking it for silence. */
-  let doubtful: T | null = null;
   try {
     const result = await askOverUdp(network, {
       from: loopback,
@@ -42,16 +40,14 @@ export async function socksUdpExchange<T>(
       },
       read(datagram) {
         const relayed = unpack(datagram);
-        if (!relayed) return null;
-        const { sender } = relayed;
-        const answer = accept(relayed.payload);
-        if (!sender || (sender.port === port && isSameIp(sender.host, target))) return answer;
-        doubtful ??= answer;
-        return null;
+        return relayed && accept(relayed.payload);
+      },
+      isGenuine(datagram) {
+        const sender = unpack(datagram)?.sender;
+        return !sender || (sender.port === port && isSameIp(sender.host, target));
       },
     });
-    const answer = result.answer ?? doubtful;
-    return answer === null && connection.isClosed ? notAsked : { ...result, answer };
+    return result.answer === null && connection.isClosed ? notAsked : result;
   } finally {
     connection.close();
   }
