@@ -236,6 +236,21 @@ test("declined terms leave a running tunnel as it is, and are asked for once", a
   await connect();
 });
 
+test("what the tunnel refuses is told once, and tried again only after another change", async () => {
+  const takes = async (isOn: boolean) => {
+    await its.app.read(ConfigOptions.findProcess.notifier).update(isOn);
+    return (await notifier().reconnect()).ok;
+  };
+  await connect();
+  device.scenarios.turn("settings-refused");
+  expect(await takes(true)).toBe(false);
+  device.scenarios.turn("settings-refused", false);
+  its.calls = [];
+  expect([await takes(true), its.calls]).toEqual([false, []]);
+  expect([await takes(false), await takes(true)]).toEqual([true, true]);
+  expect(its.dialogs).toHaveLength(1);
+});
+
 test("the tunnel ends when no active profile is left", async () => {
   await connect();
   const repository = await profiles();

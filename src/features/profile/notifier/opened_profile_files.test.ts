@@ -24,11 +24,13 @@ test("files that other apps open wait until the user is in, and then for each ot
   const app = await startForTest(device.connect(), [
     stub(bottomSheetsNotifierProvider, () => ({ showAddProfileFiles })),
   ]);
+  const { channels, files } = app.read(platformProvider);
+  const invoke = vi.spyOn(channels, "invoke");
   app.listen(openedProfileFilesProvider, () => {});
 
   device.user.opensFiles([file("early"), file("empty", 0), file("large", 8 * 2 ** 20 + 1)]);
   await app.read(Preferences.introCompleted.notifier).update(true);
-  expect(offered).toEqual([]);
+  expect(invoke).not.toHaveBeenCalled();
   await app.read(Preferences.loggedIn.notifier).update(true);
   await expect.poll(() => offered).toEqual([["early"]]);
 
@@ -40,14 +42,11 @@ test("files that other apps open wait until the user is in, and then for each ot
   await expect.poll(() => offered).toEqual([["early"], ["second", "third"]]);
 
   // A host may also say where the app finds a file. What is no file doesn't hide the others.
-  const { channels, files } = app.read(platformProvider);
   const { tempDir } = await files.directories();
   await files.write(join(tempDir, "cfg.json"), new Uint8Array(1));
   const paths = ["cfg.json", "gone.json"].map((name) => ({ path: join(tempDir, name) }));
   const odd = [null, 7, { path: 7 }, { name: "text", bytes: "abc" }, { name: 7, path: null, bytes: new Uint8Array(1) }];
-  vi.spyOn(channels, "invoke")
-    .mockResolvedValueOnce(null)
-    .mockResolvedValueOnce([...odd, ...paths]);
+  invoke.mockResolvedValueOnce(null).mockResolvedValueOnce([...odd, ...paths]);
   close();
   device.user.opensFiles([]);
   await expect.poll(() => offered.at(-1)).toEqual(["", "cfg.json"]);
