@@ -1,4 +1,4 @@
-import type { Json, JsonList, JsonObject } from "./json.ts";
+import { isJsonObject, type Json, type JsonList, type JsonObject } from "./json.ts";
 
 /** Of several members with one name the last one counts. Fails with a `SyntaxError` that quotes nothing: texts hold secrets. */
 export function parseJson(text: string): Json {
@@ -104,6 +104,16 @@ export function parseJson(text: string): Json {
   const value = readValue();
   skipBlanks();
   return at === text.length ? value : fail();
+}
+
+/** Undefined for what isn't JSON, and for what is no object. */
+export function parseJsonObject(text: string): JsonObject | undefined {
+  try {
+    const value = parseJson(text);
+    return isJsonObject(value) ? value : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
 /** Far more than any configuration has, and far less than the stack can take. */

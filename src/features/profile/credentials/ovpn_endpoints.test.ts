@@ -30,6 +30,24 @@ test("an answer of the user changes the endpoint that it is for", () => {
   expect(endpointsOf(ovpnJsonTrusting(config(endpoint("A", "a.example")), "C", "ab01"))).toHaveLength(1);
 });
 
+test("all else in the configuration is written again as it was", () => {
+  const given = (member: string) => `{
+  "route": {
+    "b": 9007199254740993,
+    "10": 1.50
+  },
+  "endpoints": [
+    {
+      "type": "openvpn-client",
+      "tag": "A"${member}
+    }
+  ]
+}`;
+  const mine = ',\n      "username": "me",\n      "password": "p"';
+  expect(ovpnJsonWithCredentials(given(""), "A", { username: "me", password: "p" })).toBe(given(mine));
+  expect(carryOvpnUserEdits(given(mine), given(""))).toBe(given(mine));
+});
+
 test.each(["", "openvpn-client", '["openvpn-client"]', config()])("%j has no OpenVPN endpoint", (text) => {
   expect(hasOvpnEndpoint(text)).toBe(false);
   expect(() => ovpnJsonTrusting(text, "A", "ab01")).toThrow("no OpenVPN endpoint");

@@ -1,5 +1,8 @@
-import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
+import { setAt } from "../../../core/json/edit_json.ts";
+import { isJsonList, isJsonObject, type Json, type JsonList, type JsonObject } from "../../../core/json/json.ts";
+import { parseJsonObject } from "../../../core/json/parse_json.ts";
+import { writeJson } from "../../../core/json/write_json.ts";
+import { entriesIn, itemsIn, tagOf, textIn } from "../config_editor/config_entries.ts";
 import type { Credentials } from "./link_credentials.ts";
 
 /** Only a configuration that has this text has OpenVPN endpoints. */
@@ -11,79 +14,81 @@ export function hasOvpnEndpoint(config: string): boolean {
 }
 
 export function ovpnUsername(config: string, tag: string): string | null {
-  return filled(tagged(endpointsOf(parse(config)), tag)[0]?.username);
+  const [endpoint] = tagged(endpointsOf(parse(config)), tag);
+  return (endpoint && textIn(endpoint, "username")) || null;
 }
 
 /** Throws when there is no such endpoint. */
 export function ovpnJsonWithCredentials(config: string, tag: string, { username, password }: Credentials): string {
-  return editTagged(config, tag, (endpoint) => ({ ...endpoint, username, password }));
+  return editTagged(config, tag, (endpoint) => new Map(endpoint).set("username", username).set("password", password));
 }
 
 /** Accepts the certificate with this fingerprint and no other; throws when there is no such endpoint. */
 export function ovpnJsonTrusting(config: string, tag: string, fingerprint: string): string {
-  return editTagged(config, tag, (endpoint) => ({ ...endpoint, tls: trust(endpoint.tls, [fingerprint]) }));
+  return editTagged(config, tag, (endpoint) => withTrusted(endpoint, [fingerprint]));
 }
 
 /** The next configuration with what the user had entered and accepted in the previous one. */
 export function carryOvpnUserEdits(previous: string, next: string): string {
   const config = parse(next);
-  const endpoints = endpointsOf(config);
-  const find = finderIn(endpointsOf(parse(previous)), endpoints);
-  const edits = endpoints.flatMap((endpoint): Edit[] => {
+  const find = finderIn(endpointsOf(parse(previous)), endpointsOf(config));
+  const carry = (endpoint: JsonObject) => {
     const before = find(endpoint);
-    const carried = before && { ...carriedCredentials(before, endpoint), ...carriedTrust(before, endpoint) };
-    return carried && Object.keys(carried).length > 0 ? [[endpoint, { ...endpoint, ...carried }]] : [];
-  });
-  return edits.length > 0 ? format(config, edits) : next;
+    return before ? withTrustOf(before, withCredentialsOf(before, endpoint)) : endpoint;
+  };
+  return editEach(config, carry) ?? next;
 }
-
-type Edit = readonly [before: JsonValue, after: JsonObject];
 
 /** An empty object for what has no endpoints. */
-function parse(config: string): JsonObject {
-  const json = tryParseJson(config);
-  return isJsonObject(json) ? json : {};
-}
+const parse = (config: string): JsonObject => parseJsonObject(config) ?? new Map();
 
-const endpointsOf = ({ endpoints }: JsonObject): readonly JsonObject[] =>
-  Array.isArray(endpoints) ? endpoints.filter(isJsonObject).filter((endpoint) => endpoint.type === ovpnType) : [];
+const isOvpn = (endpoint: JsonObject) => endpoint.get("type") === ovpnType;
+const endpointsOf = (config: JsonObject) => entriesIn(config, "endpoints").filter(isOvpn);
 
 /** An only endpoint is meant by every tag. */
 function tagged(endpoints: readonly JsonObject[], tag: string): readonly JsonObject[] {
-  const found = endpoints.filter((endpoint) => endpoint.tag === tag);
+  const found = endpoints.filter((endpoint) => tagOf(endpoint) === tag);
   return found.length === 0 && endpoints.length === 1 ? endpoints : found;
 }
 
-function editTagged(text: string, tag: string, change: (endpoint: JsonObject) => JsonObject): string {
+function editTagged(text: string, tag: string, edit: (endpoint: JsonObject) => JsonObject): string {
   const config = parse(text);
-  const edits = tagged(endpointsOf(config), tag).map((endpoint): Edit => [endpoint, change(endpoint)]);
-  if (edits.length === 0) throw new Error(`no OpenVPN endpoint [${tag}] in the profile to save the change in`);
-  return format(config, edits);
+  const meant = tagged(endpointsOf(config), tag);
+  const edited = editEach(config, (endpoint) => (meant.includes(endpoint) ? edit(endpoint) : endpoint));
+  if (edited === null) throw new Error(`no OpenVPN endpoint [${tag}] in the profile to save the change in`);
+  return edited;
 }
 
-function format(config: JsonObject, edits: readonly Edit[]): string {
-  const edited = new Map(edits);
-  const endpoints = (config.endpoints as JsonValue[]).map((endpoint) => edited.get(endpoint) ?? endpoint);
-  return JSON.stringify({ ...config, endpoints }, null, 2);
+/** Null when all endpoints come back as they were. */
+function editEach(config: JsonObject, edit: (endpoint: JsonObject) => JsonObject): string | null {
+  const before = itemsIn(config, "endpoints");
+  const after = before.map((item): Json => (isJsonObject(item) && isOvpn(item) ? edit(item) : item));
+  const isChanged = after.some((item, index) => item !== before[index]);
+  return isChanged ? writeJson(setAt(config, ["endpoints"], after), 2) : null;
 }
 
-const filled = (value: JsonValue | undefined) => (typeof value === "string" && value !== "" ? value : null);
-
-function trust(tls: JsonValue | undefined, fingerprints: JsonValue[]): JsonObject {
-  const { certificate, certificate_path, ...rest } = isJsonObject(tls) ? tls : {};
-  return { ...rest, peer_fingerprint: fingerprints };
+function withTrusted(endpoint: JsonObject, fingerprints: JsonList): JsonObject {
+  const before = endpoint.get("tls");
+  const tls = new Map(isJsonObject(before) ? before : []);
+  tls.delete("certificate");
+  tls.delete("certificate_path");
+  return new Map(endpoint).set("tls", tls.set("peer_fingerprint", fingerprints));
 }
 
-function carriedCredentials(before: JsonObject, endpoint: JsonObject): JsonObject {
-  const username = filled(before.username);
-  return username && !filled(endpoint.username) ? { username, password: before.password ?? "" } : {};
+function withCredentialsOf(before: JsonObject, endpoint: JsonObject): JsonObject {
+  const username = textIn(before, "username");
+  if (!username || textIn(endpoint, "username")) return endpoint;
+  return new Map(endpoint).set("username", username).set("password", before.get("password") ?? "");
 }
 
 /** Fingerprints beside a certificate are the provider's own; alone, they are what the user accepted. */
-function carriedTrust({ tls: before }: JsonObject, { tls }: JsonObject): JsonObject {
-  if (!isJsonObject(before) || "certificate" in before || !isJsonObject(tls) || "peer_fingerprint" in tls) return {};
-  const fingerprints = [before.peer_fingerprint ?? []].flat().filter((fingerprint) => fingerprint !== "");
-  return fingerprints.length > 0 ? { tls: trust(tls, fingerprints) } : {};
+function withTrustOf(before: JsonObject, endpoint: JsonObject): JsonObject {
+  const [old, tls] = [before.get("tls"), endpoint.get("tls")];
+  if (!isJsonObject(old) || old.has("certificate") || !isJsonObject(tls) || tls.has("peer_fingerprint"))
+    return endpoint;
+  const known = old.get("peer_fingerprint");
+  const fingerprints = isJsonList(known) ? known : [textIn(old, "peer_fingerprint")].filter((text) => text !== "");
+  return fingerprints.length > 0 ? withTrusted(endpoint, fingerprints) : endpoint;
 }
 
 /** Finds the endpoint that one was before: by its server, or by its tag unless that server has another tag now. */
@@ -92,7 +97,7 @@ function finderIn(previous: readonly JsonObject[], next: readonly JsonObject[]) 
   const servers = new Set(next.map(serverOf));
   return (endpoint: JsonObject): JsonObject | undefined => {
     const server = serverOf(endpoint);
-    const sameTag = known.find((other) => other.endpoint.tag === endpoint.tag);
+    const sameTag = known.find((other) => tagOf(other.endpoint) === tagOf(endpoint));
     if (sameTag?.server === server) return sameTag.endpoint;
     const sameServer = known.filter((other) => other.server === server);
     if (sameServer.length === 1) return sameServer[0]?.endpoint;
@@ -100,5 +105,5 @@ function finderIn(previous: readonly JsonObject[], next: readonly JsonObject[]) 
   };
 }
 
-const serverOf = ({ server, server_port, servers, network }: JsonObject) =>
-  JSON.stringify([server, server_port, servers, network]);
+const serverOf = (endpoint: JsonObject) =>
+  writeJson(["server", "server_port", "servers", "network"].map((name) => endpoint.get(name) ?? null));

@@ -1,5 +1,5 @@
 import { isJsonList, isJsonObject, type Json, type JsonObject } from "../../../core/json/json.ts";
-import { parseJson } from "../../../core/json/parse_json.ts";
+import { parseJsonObject } from "../../../core/json/parse_json.ts";
 import { writeJson } from "../../../core/json/write_json.ts";
 import { itemsIn } from "../config_editor/config_entries.ts";
 
@@ -15,7 +15,7 @@ const hiddenTypes: readonly unknown[] = ["selector", "urltest", "dns", "block"];
 export const hiddenTags: readonly unknown[] = ["direct", "bypass", "direct-fragment"];
 
 export function editableConfig(text: string): EditableConfig {
-  const config = readObject(text);
+  const config = parseJsonObject(text);
   const endpoints = config?.get("endpoints") ?? [];
   if (!config || !isJsonList(endpoints)) return { isJson: false, text };
   const outbounds = itemsIn(config, "outbounds").filter(isProxy);
@@ -24,15 +24,6 @@ export function editableConfig(text: string): EditableConfig {
     ["endpoints", endpoints],
   ]);
   return { isJson: true, text: writeJson(shown) };
-}
-
-export function readObject(text: string): JsonObject | undefined {
-  try {
-    const value = parseJson(text);
-    return isJsonObject(value) ? value : undefined;
-  } catch {
-    return undefined;
-  }
 }
 
 /** Whether an outbound is shown. */

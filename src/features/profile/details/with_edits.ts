@@ -1,5 +1,6 @@
 import { jsonAt, removeAt, setAt } from "../../../core/json/edit_json.ts";
 import { isJsonList, isJsonObject, type Json, type JsonList, type JsonObject } from "../../../core/json/json.ts";
+import { parseJsonObject } from "../../../core/json/parse_json.ts";
 import { writeJson } from "../../../core/json/write_json.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import {
@@ -13,7 +14,7 @@ import {
 } from "../config_editor/config_entries.ts";
 import { withReferences } from "../config_editor/references.ts";
 import { isDirect, isPlainDirect, refuseDirectTraffic, withSafeDefault } from "./direct_outbounds.ts";
-import { hasProxyType, hiddenTags, isProxy, readObject } from "./editable_config.ts";
+import { hasProxyType, hiddenTags, isProxy } from "./editable_config.ts";
 import { lastTagOf, type Mark, successorsOf } from "./successors.ts";
 
 /**
@@ -22,9 +23,9 @@ import { lastTagOf, type Mark, successorsOf } from "./successors.ts";
  * Throws a `ProfileFailure` if the edit would let traffic go out directly in place of a proxy.
  */
 export function withEdits(stored: string, shown: string, edited: string, renames: readonly Rename[] = []): string {
-  const config = readObject(stored);
-  const before = readObject(shown);
-  const given = readObject(edited);
+  const config = parseJsonObject(stored);
+  const before = parseJsonObject(shown);
+  const given = parseJsonObject(edited);
   if (!config || !before || !given) return edited;
 
   const freed = freedTags(given, before, config);
