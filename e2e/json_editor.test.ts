@@ -21,8 +21,8 @@ browserTest("a proxy gets a member, its name and its value by keyboard alone, an
   await expect.poll(focused).toBe("Key");
   await page.keyboard.type("username");
   await page.keyboard.press("Enter");
-  await expect.poll(focused).toBe("Add new object: username");
-  for (const key of ["ArrowRight", "ArrowRight", "Enter"]) await page.keyboard.press(key);
+  await expect.poll(focused).toBe("Key: username");
+  for (const key of ["ArrowRight", "Enter"]) await page.keyboard.press(key);
   await expect.poll(focused).toBe("username");
   await page.keyboard.type("12");
   await page.keyboard.press("Enter");
@@ -39,6 +39,31 @@ browserTest("a proxy gets a member, its name and its value by keyboard alone, an
   await page.getByRole("button", { name: "Done", exact: true }).click();
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await page.getByText("Profile saved").waitFor();
+});
+
+browserTest("what is typed into a cell counts whichever way the user leaves it", async () => {
+  const page = await openEditor();
+  const button = (name: string) => page.getByRole("button", { name, exact: true });
+  await button("0").click();
+  await button("tag: A").click();
+  await page.keyboard.type("B");
+  await page.goBack();
+  await page.getByText("Discard changes?").waitFor();
+  await button("Cancel").click();
+  await button("tag: AB").click();
+  await page.keyboard.type("C");
+  await page.keyboard.press("Escape");
+  await button("tag: ABC").and(page.locator(":focus")).waitFor();
+
+  await button("Add new object: 0").click();
+  await page.getByRole("menuitem", { name: "String" }).click();
+  await page.keyboard.type("username");
+  await button("new_key_added:").click(); // its empty value
+  await page.keyboard.type("me");
+  await page.getByRole("textbox", { name: "Search" }).click();
+  await page.keyboard.type("user");
+  await button("username: me").waitFor();
+  await page.getByText("1 results").waitFor();
 });
 
 browserTest("the back key asks before a text is lost that doesn't parse yet", async () => {

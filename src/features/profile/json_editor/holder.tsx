@@ -108,7 +108,12 @@ export const Holder = memo(function Holder({ row, editor, isHit, isNew, openMenu
 
 /** Every edit makes new rows. */
 function looksSame({ row: before, ...props }: Props, { row, ...next }: Props) {
-  return before.value === row.value && before.isExpanded === row.isExpanded && sameValue(props, next);
+  return (
+    before.key === row.key &&
+    before.value === row.value &&
+    before.isExpanded === row.isExpanded &&
+    sameValue(props, next)
+  );
 }
 
 interface ValueProps extends Pick<Props, "editor" | "openMenu"> {

@@ -36,13 +36,19 @@ export function JsonEditor({ json, onChanged, ref }: Props) {
   });
   const [editor] = useState(() => new JsonEditorState(json, (value) => latest.current(value)));
   useEffect(() => () => editor.dispose(), [editor]);
-  useImperativeHandle(ref, () => editor, [editor]);
+  const frame = useRef<HTMLDivElement>(null);
+  useImperativeHandle(ref, () => ({
+    read() {
+      frame.current?.querySelector<HTMLElement>("textarea:focus")?.blur(); // which has the cell pass on its text
+      return editor.read();
+    },
+  }));
 
   const { editor: view, shownText, parseError } = useSubject(editor.state);
   const onTyped = useCallback((read: () => string) => editor.parseData(read), [editor]);
   const [menu, setMenu] = useState<OpenMenu>();
   return (
-    <Box dir="ltr" sx={parseError ? { ...frame, ...failed } : frame}>
+    <Box dir="ltr" ref={frame} sx={parseError ? { ...box, ...failed } : box}>
       <Toolbar editor={editor} openMenu={setMenu} />
       {view === "tree" ? (
         <TreeView editor={editor} openMenu={setMenu} />
@@ -56,7 +62,7 @@ export function JsonEditor({ json, onChanged, ref }: Props) {
   );
 }
 
-const frame = {
+const box = {
   flex: "1 1 0",
   display: "flex",
   flexDirection: "column",

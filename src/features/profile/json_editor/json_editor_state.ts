@@ -23,8 +23,8 @@ interface State {
   /** None without a search. */
   readonly hits: readonly JsonPath[] | undefined;
   readonly hitKeys: ReadonlySet<string>;
-  /** A member that was just added: it has no name yet. */
-  readonly newMember: string | undefined;
+  /** The member that was added last. It keeps its row when it gets its name: the user may already tap on its value. */
+  readonly newMember: { readonly id: string; readonly row: string; readonly isNamed: boolean } | undefined;
   /** Where to scroll; an object, so that it can be asked for again. */
   readonly target: { readonly path: JsonPath; readonly isHit: boolean } | undefined;
 }
@@ -40,6 +40,7 @@ export class JsonEditorState {
   /** What is being searched for. */
   search = "";
   #hitIndex = 0;
+  #added = 0;
 
   constructor(json: string, onChanged: (value: Json) => void) {
     this.#onChanged = onChanged;
@@ -134,17 +135,21 @@ export class JsonEditorState {
       const node = jsonAt(data, path);
       const added = [...path, isJsonList(node) ? node.length : newKey];
       const next = isJsonList(node) ? insertAt(data, added, choice.value) : setAt(data, added, choice.value);
-      this.#edit(next, { newMember: idOf(added), target: { path: added, isHit: false } });
+      const newMember = { id: idOf(added), row: `new ${++this.#added}`, isNamed: false };
+      this.#edit(next, { newMember, target: { path: added, isHit: false } });
     }
   }
 
   /** False when another member has that name; both stay as they are then. */
   onKeyChanged(path: JsonPath, name: string): boolean {
-    const { data } = this.state.value;
+    const { data, newMember: last } = this.state.value;
     const renamed = renameAt(data, path, name);
-    if (renamed === data) this.#set({ newMember: undefined });
-    else this.#edit(renamed, { newMember: undefined });
-    return renamed !== data || name === path.at(-1);
+    const isRenamed = renamed !== data;
+    const id = idOf(isRenamed ? [...path.slice(0, -1), name] : path);
+    const newMember = last?.id === idOf(path) ? { ...last, id, isNamed: true } : undefined;
+    if (isRenamed) this.#edit(renamed, { newMember });
+    else this.#set({ newMember });
+    return isRenamed || name === path.at(-1);
   }
 
   onValueChanged(path: JsonPath, value: Json): void {

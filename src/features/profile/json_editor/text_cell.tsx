@@ -26,7 +26,7 @@ export function TextCell({ label, text, isNew = false, isHit = false, widest, on
     return (
       <ButtonBase
         ref={button}
-        className={isHit ? "cell hit" : "cell"}
+        className={`cell ${isHit ? "hit" : ""} ${text ? "" : "blank"}`}
         aria-label={`${label}: ${text}`}
         onClick={() => setDraft(text)}
       >
@@ -52,14 +52,15 @@ export function TextCell({ label, text, isNew = false, isHit = false, widest, on
       onFocus={({ target }) => target.setSelectionRange(text.length, text.length)}
       onChange={({ target }) => setDraft(target.value)}
       onKeyDown={(event) => {
-        if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+        if (!/^(Enter|Escape)$/.test(event.key) || event.nativeEvent.isComposing) return;
         event.preventDefault(); // or the key would also press what gets the focus next
+        event.stopPropagation(); // or it would close the editor, too
         isSubmitted.current = true;
         event.currentTarget.blur();
       }}
       onBlur={() => {
-        setDraft(undefined);
         if (draft !== text || isNew) onChanged(draft.trim());
+        setTimeout(() => setDraft(undefined)); // a field that goes too early keeps the focus from where it is going
       }}
     />
   );

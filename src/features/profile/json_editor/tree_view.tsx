@@ -48,9 +48,12 @@ export function TreeView({ editor, openMenu }: Props) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: an edit can take away what had the focus
   useEffect(() => {
-    if (focused.current === undefined || document.activeElement !== document.body) return;
-    const index = Math.min(focused.current, latest.current.rows.length - 1);
-    scroller.current?.querySelector<HTMLElement>(`[data-index="${index}"] button:not(:disabled)`)?.focus();
+    const timer = setTimeout(() => {
+      if (focused.current === undefined || document.activeElement !== document.body) return;
+      const index = Math.min(focused.current, latest.current.rows.length - 1);
+      scroller.current?.querySelector<HTMLElement>(`[data-index="${index}"] button:not(:disabled)`)?.focus();
+    }); // until then the focus may be on its way to somewhere else
+    return () => clearTimeout(timer);
   }, [data]);
 
   const widest = useWidest();
@@ -70,7 +73,7 @@ export function TreeView({ editor, openMenu }: Props) {
           const id = idOf(pathOf(row));
           return (
             <li
-              key={id}
+              key={id === newMember?.id ? newMember.row : id}
               data-index={index}
               aria-setsize={rows.length}
               aria-posinset={index + 1}
@@ -80,7 +83,7 @@ export function TreeView({ editor, openMenu }: Props) {
                 row={row}
                 editor={editor}
                 isHit={hitKeys.has(String(row.key))}
-                isNew={id === newMember}
+                isNew={id === newMember?.id && !newMember.isNamed}
                 openMenu={openMenu}
               />
             </li>
@@ -129,7 +132,7 @@ const tree = {
   "& .index": { px: "4px" },
   "& .colon": { mx: "5px" },
   "& .cell": { minWidth: 24, px: "4px", justifyContent: "start" },
-  "& .cell:empty": { minWidth: "10em", bgcolor: "action.disabledBackground", height: "1.5em" },
+  "& .cell.blank": { minWidth: "10em", bgcolor: "action.disabledBackground", height: "1.5em" },
   "& .field": {
     boxSizing: "border-box",
     height: "1.6em",
