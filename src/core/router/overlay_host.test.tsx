@@ -1,7 +1,9 @@
 import Dialog from "@mui/material/Dialog";
 import { act, fireEvent, screen, waitForElementToBeRemoved } from "@testing-library/react";
-import { expect, test } from "vitest";
+import type { ReactNode } from "react";
+import { expect, test, vi } from "vitest";
 import { renderForTest } from "../../../testing/render_for_test.tsx";
+import { appCrashStore } from "../crash/app_crash_store.ts";
 import { ProviderContainer } from "../state/container.ts";
 import { goBack } from "../widget/focus/back.ts";
 import { type OverlayFrame, overlaysProvider } from "./overlays.ts";
@@ -28,4 +30,25 @@ test("overlays close from the top down, each with the answer of its own", async 
   await waitForElementToBeRemoved(screen.queryByText("second"));
   act(goBack);
   expect(await answers[0]).toBeUndefined();
+});
+
+const Failing = (): ReactNode => {
+  throw new Error("no way to draw this");
+};
+
+test("what fails to render leaves the page as it is, is reported, and still gives an answer", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {}); // React tells it, too
+  const record = vi.spyOn(appCrashStore, "record");
+  const app = new ProviderContainer();
+  renderForTest(app, "page");
+  const answers: Promise<unknown>[] = [];
+  const ask = (frame: OverlayFrame, content: ReactNode) =>
+    act(() => void answers.push(app.read(overlaysProvider).show(frame, () => content)));
+
+  ask(Frame, <Failing />);
+  fireEvent.click(screen.getByText("Close"));
+  ask(Failing, "content");
+  expect(await Promise.all(answers)).toEqual([undefined, undefined]);
+  screen.getByText("page");
+  expect(record).toHaveBeenCalledTimes(2);
 });

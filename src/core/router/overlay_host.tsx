@@ -2,14 +2,25 @@ import { useState } from "react";
 import { useWatch } from "../state/react.tsx";
 import { useBack } from "../widget/focus/back.ts";
 import { useSubject } from "../widget/use_subject.ts";
+import { BrokenOverlay, ErrorBoundary } from "./error_boundary.tsx";
 import { type Overlay, openingTime, overlaysProvider } from "./overlays.ts";
 
 /** Draws the dialogs and sheets over the pages. The back key closes the topmost. */
 export function OverlayHost() {
   const overlays = useWatch(overlaysProvider);
-  return useSubject(overlays.all).map((overlay) => (
-    <ShownOverlay key={overlay.id} {...overlay} onExited={() => overlays.remove(overlay.id)} />
-  ));
+  return useSubject(overlays.all).map((overlay) => {
+    const remove = () => overlays.remove(overlay.id);
+    /** Without its frame there is nothing left that the user could close. */
+    const drop = () => {
+      overlay.close();
+      remove();
+    };
+    return (
+      <ErrorBoundary key={overlay.id} onFailed={drop}>
+        <ShownOverlay {...overlay} onExited={remove} />
+      </ErrorBoundary>
+    );
+  });
 }
 
 function ShownOverlay({ Frame, content, isOpen, close, onExited }: Overlay & { onExited: () => void }) {
@@ -21,7 +32,7 @@ function ShownOverlay({ Frame, content, isOpen, close, onExited }: Overlay & { o
   };
   return (
     <Frame open={isOpen} onClose={onClose} onExited={onExited}>
-      {content}
+      <ErrorBoundary fallback={(error) => <BrokenOverlay error={error} close={close} />}>{content}</ErrorBoundary>
     </Frame>
   );
 }

@@ -5,9 +5,9 @@ import { Offstage } from "../state/offstage.tsx";
 import { transitions } from "../theme/motion.ts";
 import { PageBackContext } from "../widget/focus/back.ts";
 import { NativeSplash } from "../widget/native_splash.ts";
+import { BrokenPage, ErrorBoundary } from "./error_boundary.tsx";
 import { useRouter } from "./go_router_notifer.ts";
 import type { Parameters, Place } from "./locations.ts";
-import { PageErrorBoundary } from "./page_error_boundary.tsx";
 import type { PageSource } from "./page_source.ts";
 import { routePages } from "./route_pages.tsx";
 import type { RouteName, TransitionType } from "./route_table.ts";
@@ -51,9 +51,9 @@ export function PageFrame({
       >
         {isShown && <FocusReturn targets={[lastFocus, frame]} />}
         <PageBackContext value={canGoBack ? () => router.pop() : undefined}>
-          <PageErrorBoundary>
+          <ErrorBoundary fallback={(error, retry) => <BrokenPage error={error} onRetry={retry} />}>
             <LoadedPage page={page} parameters={parameters} />
-          </PageErrorBoundary>
+          </ErrorBoundary>
         </PageBackContext>
       </Box>
     </Offstage>

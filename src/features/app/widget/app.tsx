@@ -4,6 +4,7 @@ import { toolkitTextsProvider } from "../../../core/localization/toolkit_texts.t
 import { SnackBarHost } from "../../../core/notification/snack_bar_host.tsx";
 import { activeBreakpointNotifierProvider } from "../../../core/router/adaptive_layout/active_breakpoint_notifier.ts";
 import { useBreakpoint } from "../../../core/router/adaptive_layout/breakpoint.ts";
+import { ErrorBoundary } from "../../../core/router/error_boundary.tsx";
 import { OverlayHost } from "../../../core/router/overlay_host.tsx";
 import { RoutedPages } from "../../../core/router/routed_pages.tsx";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
@@ -52,13 +53,17 @@ export function App() {
           <SnackBarHost>
             <RoutedPages
               sideBarStats={
-                <Suspense>
-                  <SideBarStatsOverview />
-                </Suspense>
+                <ErrorBoundary>
+                  <Suspense>
+                    <SideBarStatsOverview />
+                  </Suspense>
+                </ErrorBoundary>
               }
             />
             <OverlayHost />
-            <ProfilesUpdatePillPlace />
+            <ErrorBoundary>
+              <ProfilesUpdatePillPlace />
+            </ErrorBoundary>
           </SnackBarHost>
         </ShortcutWrapper>
       </WindowWrapper>
