@@ -1,25 +1,55 @@
-import { firstValueFrom, map, type Observable } from "rxjs";
+import { concatMap, distinctUntilChanged, firstValueFrom, map, type Observable } from "rxjs";
 import { appLogger } from "../../../core/logger/logger.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
+import { sameValue } from "../../../core/utils/same_value.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { type ProfileDao, profileDataSourceProvider } from "./profile_dao.ts";
 import { toReadableEntity } from "./profile_entry_mapper.ts";
+import { profilePathResolverProvider } from "./profile_path_resolver.ts";
 
 const logger = appLogger("ActiveProfile");
 
-/** The profile that the connection uses, as it is at any time; none when there is no profile. */
+/**
+ * The profile that the connection uses, as it is at any time; none when there is no profile. It comes without the proxies
+ * that the user has picked by hand while its file has none of them.
+ */
 export const activeProfileProvider = asyncProvider<ProfileEntity | null>((ref) => {
   logger.debug("watching active profile");
-  return watchActive(ref.watch(profileDataSourceProvider));
+  return watchActive(ref, ref.watch(profileDataSourceProvider));
 });
 
 /** The active profile as it is stored by now, for who can't wait until the provider has seen a change. */
 export const readActiveProfile = (ref: Pick<Ref, "read">): Promise<ProfileEntity | null> =>
-  firstValueFrom(watchActive(ref.read(profileDataSourceProvider)));
+  firstValueFrom(watchActive(ref, ref.read(profileDataSourceProvider)));
 
-const watchActive = (profiles: ProfileDao): Observable<ProfileEntity | null> =>
-  profiles.watchActiveProfile().pipe(map((row) => row && toReadableEntity(row)));
+const watchActive = (ref: Pick<Ref, "read">, profiles: ProfileDao): Observable<ProfileEntity | null> =>
+  profiles.watchActiveProfile().pipe(
+    map((row) => row && toReadableEntity(row)),
+    distinctUntilChanged<ProfileEntity | null>(sameValue), // an update of this one may have written only the file yet
+    concatMap(async (profile) => {
+      const { keepTags = [], ...choices } = profile?.userOverride ?? {};
+      if (!profile || keepTags.length === 0 || (await hasAnyProxy(ref, profile.id, keepTags))) return profile;
+      return { ...profile, userOverride: choices };
+    }),
+  );
+
+/** Whether the profile's file has one of these proxies. Thousands take long to read, so they are searched for first. */
+async function hasAnyProxy(ref: Pick<Ref, "read">, id: string, tags: readonly string[]): Promise<boolean> {
+  const { files } = ref.read(platformProvider);
+  const path = ref.read(profilePathResolverProvider).file(id);
+  const texts = tags.map((tag) => JSON.stringify(tag)).flatMap((tag) => [`"tag":${tag}`, `"tag": ${tag}`]);
+  try {
+    if (await files.contains(path, texts)) return true;
+    // A provider may write them in another way, such as with escapes.
+    const { readProfileProxies } = await import("../../proxy/data/profile_proxy_list.ts");
+    return (await readProfileProxies(files, path)).some(({ tag }) => tags.includes(tag));
+  } catch (error) {
+    logger.warning(`can not look for the picked proxies of profile [${id}]`, error);
+    return true;
+  }
+}
 
 export const hasAnyProfileProvider = asyncProvider((ref) =>
   ref

@@ -56,8 +56,7 @@ test.each<Case>([
     picked: "a 30 GB § 1, b § 2",
     followed: "a 29 GB § 1, b § 2",
   },
-  { what: "one is gone for now", before: "a@a, b@b", after: "a@a, c@c", picked: "a, b", followed: "a, b" },
-  { what: "none is left", before: "a@a, b@b", after: "c@c", picked: "a, b", followed: "" },
+  { what: "one is gone for now", before: "a@a, b@b", after: "d@a, c@c", picked: "a, b", followed: "d, b" },
   {
     what: "the user swaps names, and gives one another server",
     before: "a@a, b@b",
@@ -81,7 +80,7 @@ test.each<Case>([
 ])("picked proxies are followed when $what", ({ before, after, picked, followed, renames }) => {
   const newTags = findNewTags({ before: contentOf(before), after: contentOf(after), renames });
   const choices = newTags && withNewTags({ keepTags: picked.split(", ") }, newTags);
-  expect(choices?.keepTags?.join(", ") ?? "").toBe(followed);
+  expect(choices?.keepTags?.join(", ")).toBe(followed);
 });
 
 test("nobody can tell what a protected content holds", () => {

@@ -47,16 +47,10 @@ export function tagByNow(newTags: NewTags, tag: string): string | undefined {
   return presentBase && presentBase + tag.slice(tag.indexOf(" § "));
 }
 
-/** The choices with the new tags of the picked proxies. If none of those is left, it's as if the user had picked none. */
+/** The choices with the new tags of the picked proxies. One that is gone stays among them, since it may come back. */
 export function withNewTags(choices: UserOverride, newTags: NewTags): UserOverride {
-  // One that is gone may come back.
   const follow = (tags?: readonly string[]) => tags && [...new Set(tags.map((tag) => tagByNow(newTags, tag) ?? tag))];
-  const isAnyLeft = choices.keepTags?.some((tag) => tagByNow(newTags, tag) !== undefined);
-  return {
-    ...choices,
-    keepTopPinned: follow(choices.keepTopPinned),
-    keepTags: isAnyLeft ? follow(choices.keepTags) : undefined,
-  };
+  return { ...choices, keepTopPinned: follow(choices.keepTopPinned), keepTags: follow(choices.keepTags) };
 }
 
 function proxiesIn(content: Uint8Array): readonly JsonObject[] | undefined {

@@ -69,6 +69,11 @@ export class ProfileDao {
     return selectById(this.#db, id);
   }
 
+  /** Of all rows, also of damaged ones. */
+  async getIds(): Promise<readonly string[]> {
+    return (await this.#db.selectFrom("profileEntries").select("id").execute()).map(({ id }) => id);
+  }
+
   /** Every row with this link, in whatever letter case. */
   getByUrl(url: string): Promise<ProfileEntry[]> {
     return this.#db.selectFrom("profileEntries").selectAll().where(sql<boolean>`url = ${url} collate nocase`).execute();

@@ -8,6 +8,7 @@ import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { dbProvider } from "../../../core/db/db_provider.ts";
 import type { ProfileEntriesCompanion } from "../../../core/db/tables.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { failure, valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { withBasicAuth } from "../credentials/link_credentials.ts";
@@ -16,7 +17,7 @@ import type { DuplicateProfileChoice } from "../model/duplicate_profile_choice.t
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { ProfileCancelByUserFailure, ProfileNotFoundFailure } from "../model/profile_failure.ts";
 import type { UserOverride } from "../model/user_override.ts";
-import { activeProfileProvider, hasAnyProfileProvider } from "./active_profile.ts";
+import { activeProfileProvider, hasAnyProfileProvider, readActiveProfile } from "./active_profile.ts";
 import { profileLockProvider } from "./profile_lock_provider.ts";
 import { profilePathResolverProvider } from "./profile_path_resolver.ts";
 import { profileRepositoryProvider } from "./profile_repository.ts";
@@ -172,15 +173,33 @@ test("what the user does during a download is not lost, and follows the proxies 
   expect(await list()).toMatchObject([{ name: "Newer", pinned: true, userOverride }]);
   expect(await config(profile.id)).toContain("c.example");
 
-  const keepTags = async () => (await list())[0]?.userOverride?.keepTags;
-  answers = [() => ({ body: "vless://id@c.example:443#C" })];
-  valueOrThrow(await profiles.upsertRemote(link));
-  expect(await keepTags()).toEqual(["C § 1"]);
-  valueOrThrow(await rename({ name: "Newer", keepTags: ["B § 1"] })); // from a list that was open meanwhile
-  expect(await keepTags()).toEqual(["C § 1"]);
-  answers = [() => ({ body: "vless://id@d.example:443#D" })];
-  valueOrThrow(await profiles.upsertRemote(link));
-  expect(await keepTags()).toBeUndefined();
+  const update = async (body: string) => {
+    answers = [() => ({ body })];
+    valueOrThrow(await profiles.upsertRemote(link));
+  };
+  const picked = async () => (await readActiveProfile(app))?.userOverride?.keepTags;
+  await update("vless://id@c.example:443#C\nvless://id@d.example:443#D");
+  expect(await picked()).toEqual(["C § 1"]);
+  const pick = (_: ProfileEntity, tagByNow: (tag: string) => string) => ({
+    keepTags: ["B § 1", "D § 2"].map(tagByNow),
+  });
+  valueOrThrow(await profiles.setUserOverride(profile.id, pick)); // from a list that was open meanwhile
+  expect(await picked()).toEqual(["C § 1", "D § 2"]);
+  await update("trojan://x@none.example:443#Please renew");
+  expect(await picked()).toBeUndefined();
+  await update("vless://id@c.example:443#C");
+  expect(await picked()).toEqual(["C § 1", "D § 2"]);
+});
+
+test.each([
+  ["is found", '{"outbounds":[{"type":"vless","tag":"🇩🇪 ws/1"}]}'],
+  ["is found in escapes", String.raw`{"outbounds":[{"type":"vless","tag":"\ud83c\udde9\ud83c\uddea ws\/1"}]}`],
+  ["doesn't count without its proxy", '{"outbounds":[{"type":"vless","tag":"b","server":"🇩🇪 ws/1"}]}'],
+])("a picked proxy %s", async (outcome, config) => {
+  const keepTags = ["🇩🇪 ws/1"];
+  valueOrThrow(await profiles.addLocal(config, { keepTags }));
+  const active = await readActiveProfile(app);
+  expect(active?.userOverride?.keepTags).toEqual(outcome.includes("found") ? keepTags : undefined);
 });
 
 test("what is asked for at once ends as if it came one after another", async () => {
@@ -220,17 +239,25 @@ test("a profile that is deleted or cancelled during its download leaves nothing 
   expect([await list(), files()]).toEqual([[], []]);
 });
 
-test("what an app that was killed had not finished goes at its next start", async () => {
-  valueOrThrow(await profiles.addLocal("vless://id@a.example:443#A"));
+test("what a killed app had not finished, and files that could not be removed, go at the next start", async () => {
+  const add = async () => valueOrThrow(await profiles.addLocal("vless://id@a.example:443#A"));
+  await add();
   const kept = files();
+  const remove = vi.spyOn(app.read(platformProvider).files, "remove");
+  for (const fail of [() => Promise.reject(new Error("disk full")), () => new Promise<void>(() => {})]) {
+    const id = await add();
+    remove.mockImplementationOnce(fail);
+    valueOrThrow(await profiles.deleteById(id));
+  }
+  expect(files()).toHaveLength(3);
   const platform = device.connect();
   const path = app.read(profilePathResolverProvider).tempFile("killed");
   await platform.files.write(path, new Uint8Array(1));
   await platform.files.write(`${path}.tmp`, new Uint8Array(1));
   const restarted = await startForTest(platform);
   await restarted.read(profileRepositoryProvider.future);
+  await expect.poll(files).toEqual(kept);
   restarted.dispose();
-  expect(files()).toEqual(kept);
 });
 
 test("a link that is stored already is a question to the user, and an import takes no one's place", async () => {

@@ -30,7 +30,7 @@ import {
   ProfileUnexpectedFailure,
 } from "../model/profile_failure.ts";
 import { UserOverride } from "../model/user_override.ts";
-import { type NewTags, readNewTags, withNewTags } from "./new_tags.ts";
+import { type NewTags, readNewTags, tagByNow, withNewTags } from "./new_tags.ts";
 import { type ProfileDao, profileDataSourceProvider } from "./profile_dao.ts";
 import { decodeUserOverride, readRows, toEntity, toInsertEntry, toUpdateEntry } from "./profile_entry_mapper.ts";
 import { profileOverride } from "./profile_override.ts";
@@ -90,13 +90,20 @@ export class ProfileRepository {
     this.#deps = deps;
   }
 
-  /** Creates the configurations' folder, and removes the temporary files that a killed app left behind. */
+  /** Creates the configurations' folder, and removes what killed updates and failed deletions left behind. */
   init(): ProfileResult<void> {
-    const { files, paths } = this.#deps;
+    const { files, paths, profiles } = this.#deps;
+    const discard = (names: readonly string[]) =>
+      Promise.all(names.map((name) => this.#discard(`${paths.directory}/${name}`)));
     return attempt(async () => {
       await files.makeDirectory(paths.directory);
-      const unfinished = (await files.list(paths.directory)).filter(({ name }) => name.includes(".tmp"));
-      await Promise.all(unfinished.map(({ name }) => files.remove(`${paths.directory}/${name}`)));
+      const found = (await files.list(paths.directory)).map(({ name }) => name);
+      const isUnfinished = (name: string) => name.includes(".tmp");
+      await discard(found.filter(isUnfinished));
+      void attempt(async () => {
+        const known = new Set((await profiles.getIds()).map((id) => `${id}.json`));
+        await discard(found.filter((name) => !isUnfinished(name) && !known.has(name)));
+      });
     });
   }
 
@@ -202,11 +209,17 @@ export class ProfileRepository {
     return attempt(() => this.#deps.profiles.replaceActive(active, id));
   }
 
-  /** A function receives the profile as it is stored by then, and gives the choices that replace those it has. */
-  setUserOverride(id: string, change: UserOverride | ((stored: ProfileEntity) => UserOverride)): ProfileResult<void> {
+  /**
+   * A function receives the profile as it is stored by then, and gives the choices that replace those it has. The user may
+   * have picked a proxy from a list that an update has outdated; `tagByNow` gives the tag that it has since.
+   */
+  setUserOverride(
+    id: string,
+    change: UserOverride | ((stored: ProfileEntity, tagByNow: (tag: string) => string) => UserOverride),
+  ): ProfileResult<void> {
     const changed = (stored: ProfileEntity) => {
-      const choices = typeof change === "function" ? change(stored) : change;
-      return toUpdateEntry(withDetails({ ...stored, userOverride: this.#withPresentTags(id, choices) }));
+      const userOverride = typeof change === "function" ? change(stored, (tag) => this.#tagByNow(id, tag)) : change;
+      return toUpdateEntry(withDetails({ ...stored, userOverride }));
     };
     return attempt(async () => {
       const isStored = await this.#deps.profiles.edit(id, (row) => changed(toEntity(row)));
@@ -227,16 +240,18 @@ export class ProfileRepository {
     return attempt(async () => {
       await this.#deps.profiles.deleteById(id);
       if (this.#deps.selectedServers.of(id)) this.#deps.selectedServers.remember(id, undefined);
-      await this.#deps.files.remove(this.#deps.paths.file(id));
+      void this.#discard(this.#deps.paths.file(id)); // meanwhile the tunnel would go on to the next profile
     });
   }
 
-  /** The user may have picked proxies from a list that is older than the latest update. */
-  #withPresentTags(id: string, choices: UserOverride): UserOverride {
+  /** A file that can't be removed goes at a later start of the app. */
+  async #discard(path: string): Promise<void> {
+    await this.#deps.files.remove(path).catch((error) => logger.warning(`could not remove [${path}]`, error));
+  }
+
+  #tagByNow(id: string, tag: string): string {
     const newTags = this.#newTags.get(id);
-    const { keepTags = [] } = choices;
-    if (!newTags || keepTags.length === 0 || keepTags.some((tag) => newTags.all.has(tag))) return choices;
-    return { ...choices, keepTags: withNewTags({ keepTags }, newTags).keepTags };
+    return !newTags || newTags.all.has(tag) ? tag : (tagByNow(newTags, tag) ?? tag);
   }
 
   #edit(id: string, columns: ProfileEntriesCompanion): ProfileResult<void> {
@@ -279,7 +294,7 @@ export class ProfileRepository {
       await this.#deps.profiles.insert(toInsertEntry(profile), { yieldsToActive });
       return id;
     } catch (error) {
-      await this.#deps.files.remove(this.#deps.paths.file(id));
+      await this.#discard(this.#deps.paths.file(id));
       throw error;
     }
   }
@@ -325,7 +340,7 @@ export class ProfileRepository {
         return toUpdateEntry(withDetails({ ...profile, userOverride }));
       });
       if (!isStored) {
-        await files.remove(file);
+        await this.#discard(file);
         throw new ProfileNotFoundFailure();
       }
       this.#newTags.delete(id);
@@ -333,7 +348,7 @@ export class ProfileRepository {
       this.#newTags.set(id, newTags);
       selectedServers.follow(id, newTags);
     } finally {
-      await files.remove(former);
+      await this.#discard(former);
     }
   }
 
@@ -365,7 +380,7 @@ export class ProfileRepository {
   }
 
   async #parseAndCheck<T extends ProfileEntity>(id: string, parse: Parse<T>): Promise<T> {
-    const { core, files, hwid, options, paths } = this.#deps;
+    const { core, hwid, options, paths } = this.#deps;
     const temp = paths.tempFile(id);
     try {
       const { profile, received } = await parse(temp);
@@ -381,7 +396,7 @@ export class ProfileRepository {
         : this.#configIfContains(paths.file(id), serverlessTricks));
       return withServerless(profile, config);
     } finally {
-      await files.remove(temp);
+      await this.#discard(temp);
     }
   }
 

@@ -59,7 +59,7 @@ test.each([
   ["Protocol", "VLESS", { keepTop: -1, keepTopProtocols: ["vless"] }],
   ["Region", "Sweden", { keepTop: -1, keepTopCountries: ["SE"] }],
 ])("with all proxies picked by hand, the menu of %s and its entry %s take effect", async (menu, entry, choices) => {
-  const { stored } = await show({ keepTags: ["vless", "trojan"], keepTopCountries: ["DE"] });
+  const { stored } = await show({ keepTags: ["A § 1"], keepTopCountries: ["DE"] });
   fireEvent.click(await screen.findByRole("button", { name: menu }));
   fireEvent.click(screen.getByText(entry));
   goBack();

@@ -9,6 +9,7 @@ import { MissingPrivilege } from "../../../singbox/model/connection_failure.ts";
 import type { ConnectionResult } from "../../connection/data/connection_repository.ts";
 import { momentaryChoicesProvider } from "../../connection/data/momentary_choices.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import { ProfileUnexpectedFailure } from "../../profile/model/profile_failure.ts";
@@ -53,6 +54,17 @@ test("a choice is stored beside the others, and the tunnel looks at it once", as
   expect(await stored()).toMatchObject({ keepTop: 10, keepTopPinned: ["A"], keepTopCountries: ["DE"] });
   expect(await stored()).not.toHaveProperty("keepTags");
   expect(reconnect).toHaveBeenCalledTimes(6);
+});
+
+test("picks that the profile has lost overrule nothing, and go with the next choice", async () => {
+  const id = await addProfile();
+  await keepTop.set(await read(id), 5, { keepTopCountries: ["DE"] });
+  await keepTop.setTags(await read(id), ["gone"]);
+  await expect.poll(() => app.read(activeProfileProvider).value).toMatchObject({ id, userOverride: { keepTop: 5 } });
+  await keepTop.setCount(await read(id), 3);
+  const { userOverride } = await read(id);
+  expect(userOverride).toMatchObject({ keepTop: 3, keepTopCountries: ["DE"] });
+  expect(userOverride).not.toHaveProperty("keepTags");
 });
 
 test("all proxies are awake until there is an answer, or none, and nothing of that is stored", async () => {

@@ -7,6 +7,7 @@ import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { type MomentaryChoices, momentaryChoicesProvider } from "../../connection/data/momentary_choices.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
@@ -42,7 +43,7 @@ export class KeepTopNotifier extends Notifier<boolean> {
 
   /** Runs only these. */
   setTags(profile: ProfileEntity, keepTags: readonly string[]): Promise<void> {
-    return this.#save(profile, ({ userOverride }) => ({ ...userOverride, keepTags }));
+    return this.#save(profile, ({ userOverride }, tagByNow) => ({ ...userOverride, keepTags: keepTags.map(tagByNow) }));
   }
 
   setCount(profile: ProfileEntity, keepTop: number): Promise<void> {
@@ -59,9 +60,10 @@ export class KeepTopNotifier extends Notifier<boolean> {
 
   /** A pinned proxy stays awake whatever its delay. */
   setPinned(profile: ProfileEntity, tag: string, isPinned: boolean): Promise<void> {
-    return this.#save(profile, (stored) => {
-      const others = KeepTopProfile.keepTopPinned(stored).filter((other) => other !== tag);
-      const keepTopPinned = isPinned ? [...others, tag] : others;
+    return this.#save(profile, (stored, tagByNow) => {
+      const present = tagByNow(tag);
+      const others = KeepTopProfile.keepTopPinned(stored).filter((other) => other !== present);
+      const keepTopPinned = isPinned ? [...others, present] : others;
       return { ...stored.userOverride, keepTopPinned };
     });
   }
@@ -110,15 +112,20 @@ export class KeepTopNotifier extends Notifier<boolean> {
     return readProfileProxies(this.ref.read(platformProvider).files, path);
   }
 
-  /** Changes one of the choices in force. Picks by hand would overrule it, so they go. */
+  /** Changes one of the choices in force. Picks by hand would overrule it, so they go, with what they have overruled. */
   #refine(profile: ProfileEntity, changes: (inForce: ProfileEntity) => UserOverride): Promise<void> {
     return this.#save(profile, (stored) => {
-      const inForce = KeepTopProfile.withoutTags(stored);
-      return { ...inForce.userOverride, ...changes(inForce) };
+      const active = this.ref.read(activeProfileProvider).value;
+      const hasLostPicks = active?.id === stored.id && KeepTopProfile.keepTags(active).length === 0;
+      const inForce = hasLostPicks ? stored : KeepTopProfile.withoutTags(stored);
+      return { ...inForce.userOverride, keepTags: undefined, ...changes(inForce) };
     });
   }
 
-  async #save({ id }: ProfileEntity, change: (stored: ProfileEntity) => UserOverride): Promise<void> {
+  async #save(
+    { id }: ProfileEntity,
+    change: (stored: ProfileEntity, tagByNow: (tag: string) => string) => UserOverride,
+  ): Promise<void> {
     await this.#apply(async () => {
       const repository = await this.ref.read(profileRepositoryProvider.future);
       valueOrThrow(await repository.setUserOverride(id, change));
