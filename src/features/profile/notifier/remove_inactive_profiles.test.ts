@@ -17,14 +17,17 @@ afterAll(async () => {
   await device.close();
 });
 
-test("a subscription that recovers while the user is asked stays", async () => {
+test.each([
+  { ids: ["gone", "renewed"], told: "1 profile deleted" },
+  { ids: ["renewed"], told: "No inactive subscriptions" },
+])("of $ids the one that recovers while the user is asked stays", async ({ ids, told }) => {
   const profiles = app.read(profileDataSourceProvider);
   const plan = { upload: 0, download: 1, total: 1, expire: new Date(2099, 0) };
-  for (const id of ["gone", "renewed"]) {
+  for (const id of ids) {
     await profiles.insert({ id, name: id, type: "remote", url: id, active: false, lastUpdate: new Date(), ...plan });
   }
   const said: string[] = [];
-  app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => said.push(message));
+  const toasts = app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => said.push(message));
   answerForTest(app, async ({ inactive }) => {
     await profiles.edit("renewed", { total: 2 });
     return (inactive as readonly InactiveProfile[]).map(({ profile }) => profile);
@@ -32,6 +35,7 @@ test("a subscription that recovers while the user is asked stays", async () => {
   const close = app.listen(profilesNotifierProvider, () => {});
   await removeInactiveProfiles(app);
   close();
-  expect([await profiles.getById("gone"), said]).toEqual([undefined, ["1 profile deleted"]]);
-  expect(await profiles.getById("renewed")).toBeDefined();
+  toasts.unsubscribe();
+  expect([await profiles.getIds(), said]).toEqual([["renewed"], [told]]);
+  await profiles.deleteById("renewed");
 });
