@@ -1,6 +1,6 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ScenarioName } from "../../../../host/core/scenarios.ts";
-import { createDevice } from "../../../../host/device/create_device.ts";
+import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
@@ -9,29 +9,23 @@ import { runWidgetCommand } from "../../home_widget/notifier/widget_command.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import { configOptionNotifierProvider } from "./config_option_notifier.ts";
 
-const device = createDevice();
-device.scenarios.speed = 100;
-const its = new ConnectionForTest(device.connect());
-
-beforeAll(async () => {
+let device: DevelopmentDevice;
+let its: ConnectionForTest;
+beforeEach(async () => {
+  device = createDevice();
+  device.scenarios.speed = 100;
+  its = new ConnectionForTest(device.connect());
   await its.load();
   its.app.listen(configOptionNotifierProvider, () => {});
   await its.addProfile("Home");
-});
-beforeEach(async () => {
-  if (its.status?.name === "disconnected") await its.tap();
-  await vi.waitFor(() => expect(its.status?.name).toBe("connected"), 10_000);
-  await new Promise((resolve) => setTimeout(resolve, 200)); // the look at the start is over
+  await its.tap();
+  await expect.poll(() => its.status?.name).toBe("connected");
+  await pause(200); // the look at the start is over
   its.calls = [];
   its.statuses = [];
-  its.dialogs = [];
 });
-afterEach(() => {
+afterEach(async () => {
   vi.useRealTimers();
-  its.hold("");
-  for (const name of device.scenarios.active.value) device.scenarios.turn(name, false);
-});
-afterAll(async () => {
   its.app.dispose();
   await device.close();
 });
@@ -119,7 +113,6 @@ test("custom routing is on again when the tunnel still lets sites out, but not a
   await turnOff();
   await expect.poll(running).toMatchObject({ "remote-dns-address": "https://1.1.1.1/dns-query" });
   expect(await refused(changeOption)).toEqual([true, false, 1]);
-  await its.app.read(killSwitch.notifier).update(false);
 });
 
 test.each<[ScenarioName[], "proxy" | "tun", string]>([
@@ -128,9 +121,8 @@ test.each<[ScenarioName[], "proxy" | "tun", string]>([
   [["reload-refused", "start-startFailed"], "tun", "disconnected"],
 ])("a kill switch stays on for the next tunnel if this one ends over it: %s", async (scenarios, mode, status) => {
   const { killSwitch, serviceMode } = ConfigOptions;
-  await its.tap();
   await its.app.read(serviceMode.notifier).update(mode);
-  await its.tap();
+  await its.app.read(connectionNotifierProvider.notifier).reconnect();
   for (const name of scenarios) device.scenarios.turn(name);
   fakeTime();
   await its.app.read(killSwitch.notifier).update(true);
@@ -143,8 +135,6 @@ test.each<[ScenarioName[], "proxy" | "tun", string]>([
   if (status === "disconnected") await its.tap();
   await expect.poll(() => its.status?.name).toBe("connected");
   expect(await running()).toMatchObject({ "kill-switch": true });
-  await its.tap();
-  await its.app.read(killSwitch.notifier).update(false);
 });
 
 test("an option that is taken back during its reload does not stay in force", async () => {
@@ -180,7 +170,7 @@ test("another service mode needs a new tunnel, which waits for a slow stop", asy
 test("a stop that hangs fails the change of mode once, and the tunnel comes back when it has ended", async () => {
   device.scenarios.turn("stop-hangs");
   fakeTime();
-  await its.app.read(ConfigOptions.serviceMode.notifier).update("tun");
+  await changeMode();
   await vi.waitUntil(() => vi.advanceTimersByTimeAsync(1000).then(() => its.status?.name === "notResponding"), 10_000);
   await vi.advanceTimersByTimeAsync(1000);
   vi.useRealTimers();
@@ -188,7 +178,7 @@ test("a stop that hangs fails the change of mode once, and the tunnel comes back
   device.scenarios.turn("stop-hangs", false);
   await expect.poll(() => its.status?.name).toBe("connected");
   expect(commands()).toEqual(["stop", "start", "Start"]);
-  expect(await running()).toMatchObject({ "enable-tun": true });
+  expect(await running()).toMatchObject({ "enable-tun": false });
 });
 
 test.each<[string, () => void, () => unknown]>([
