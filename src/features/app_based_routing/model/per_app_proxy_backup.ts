@@ -1,6 +1,6 @@
 import type { JsonValue } from "@bufbuild/protobuf";
 import type { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
-import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { isPlainObject } from "../../../core/utils/plain_json.ts";
 
 /** What the user chose in one mode; the automatic selection comes back by itself. */
 interface PerAppProxyBackupMode {
@@ -32,6 +32,6 @@ function readList(json: JsonValue | undefined): readonly string[] {
 }
 
 function objectOf(json: JsonValue | undefined) {
-  if (isJsonObject(json)) return json;
+  if (isPlainObject(json)) return json;
   throw new Error("the backup lacks an object");
 }

@@ -7,7 +7,7 @@ import { asText, optional } from "../../../core/preferences/stored_form.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
-import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
+import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
 import type { Run } from "../model/run.ts";
 
@@ -16,8 +16,8 @@ const protectedJson = (key: string) =>
   new PreferencesEntry<JsonObject | null>(key, null, {
     form: optional(
       asText((text) => {
-        const json = tryParseJson(text);
-        return isJsonObject(json) ? json : null;
+        const json = tryParsePlainJson(text);
+        return isPlainObject(json) ? json : null;
       }, JSON.stringify),
     ),
     area: "protected",

@@ -7,7 +7,7 @@ import { webAddresses } from "../../../core/model/web_addresses.ts";
 import type { HttpRequest, Network } from "../../../core/platform/network.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
-import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
+import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import { LarkfellAuthException } from "../model/larkfell_auth_exception.ts";
 import { LarkfellSubscription } from "../model/larkfell_subscription.ts";
 import { larkfellTexts } from "../model/larkfell_texts.ts";
@@ -54,7 +54,7 @@ export class LarkfellApi {
     if (status !== 200 || typeof token !== "string") {
       throw new LarkfellAuthException(errorIn(body) ?? larkfellTexts.login.failed(status));
     }
-    const known = isJsonObject(body?.user) ? body.user.email : undefined;
+    const known = isPlainObject(body?.user) ? body.user.email : undefined;
     return { token, email: typeof known === "string" ? known : typed };
   }
 
@@ -68,7 +68,7 @@ export class LarkfellApi {
       throw new LarkfellAuthException(errorIn(body) ?? larkfellTexts.subscriptions.failed(status));
     }
     try {
-      return ((body.docs as JsonValue[]) ?? []).filter(isJsonObject).map(LarkfellSubscription.fromJson);
+      return ((body.docs as JsonValue[]) ?? []).filter(isPlainObject).map(LarkfellSubscription.fromJson);
     } catch (error) {
       throw new HttpClientError("badResponse", "the portal's list can't be read", { cause: error });
     }
@@ -105,13 +105,13 @@ function portalLocale(deviceLocale = ""): "zh" | "ja" | "en" {
 
 function errorIn(body: JsonObject | null): string | null {
   const first = Array.isArray(body?.errors) ? body.errors[0] : undefined;
-  const found = [isJsonObject(first) ? first.message : undefined, body?.errorCode];
+  const found = [isPlainObject(first) ? first.message : undefined, body?.errorCode];
   return found.find((text) => typeof text === "string") ?? null;
 }
 
 function parseObject(text: string): JsonObject | null {
-  const value = tryParseJson(text);
-  return isJsonObject(value) ? value : null; // a web page, most of the time
+  const value = tryParsePlainJson(text);
+  return isPlainObject(value) ? value : null; // a web page, most of the time
 }
 
 const connectRank = ({ status }: LarkfellSubscription) => (status === "active" ? 0 : status === "grace_period" ? 1 : 2);

@@ -1,6 +1,6 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
-import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { isPlainObject } from "../../../core/utils/plain_json.ts";
 import { inJapan } from "./in_japan.ts";
 import { larkfellTexts } from "./larkfell_texts.ts";
 
@@ -21,7 +21,7 @@ export const LarkfellSubscription = {
   /** Throws when a member is of another type than the portal's. */
   fromJson(json: JsonObject): LarkfellSubscription {
     const { id = null, plan, subUrls } = json;
-    const links = isJsonObject(subUrls) ? subUrls : {};
+    const links = isPlainObject(subUrls) ? subUrls : {};
     return {
       id: String(id),
       planName: planNameOf(plan) ?? "Larkfell",
@@ -57,8 +57,8 @@ const linkOf = (aggSubId: string | null) =>
 const formatGigabytes = (gigabytes: number) => gigabytes.toFixed(Number.isInteger(gigabytes) ? 0 : 2);
 
 function planNameOf(plan: JsonValue | undefined): string | null {
-  if (!isJsonObject(plan)) return null;
-  if (!isJsonObject(plan.name)) return member(plan, "name", "string");
+  if (!isPlainObject(plan)) return null;
+  if (!isPlainObject(plan.name)) return member(plan, "name", "string");
   const names = plan.name;
   const language = ["zh", "ja", "en"].find((code) => (names[code] ?? null) !== null);
   return language ? member(names, language, "string") : null;

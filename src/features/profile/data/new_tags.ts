@@ -1,6 +1,6 @@
 import type { JsonObject } from "@bufbuild/protobuf";
 import { runInWorker } from "../../../core/utils/async/worker_task.ts";
-import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
+import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 import { baseTag } from "../../proxy/model/outbound_tags.ts";
 import { profileProxies } from "../../proxy/model/profile_proxy.ts";
@@ -55,13 +55,13 @@ export function withNewTags(choices: UserOverride, newTags: NewTags): UserOverri
 
 function proxiesIn(content: Uint8Array): readonly JsonObject[] | undefined {
   const text = decodeTextBytes(content);
-  const config = tryParseJson(text);
-  if (!isJsonObject(config)) return undefined;
+  const config = tryParsePlainJson(text);
+  if (!isPlainObject(config)) return undefined;
   const tags = new Set(profileProxies(text).map(({ tag }) => tag));
   const { outbounds = [], endpoints = [] } = config;
   return [outbounds, endpoints]
     .flat()
-    .filter(isJsonObject)
+    .filter(isPlainObject)
     .filter((entry) => tags.has(tagOf(entry)));
 }
 

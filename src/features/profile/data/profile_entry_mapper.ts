@@ -2,7 +2,7 @@ import type { JsonValue } from "@bufbuild/protobuf";
 import { map, type OperatorFunction } from "rxjs";
 import type { NewProfileEntry, ProfileEntry } from "../../../core/db/tables.ts";
 import { infraLogger } from "../../../core/logger/logger.ts";
-import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { isPlainObject } from "../../../core/utils/plain_json.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import type { ProfileEntity, ProfileHeaders, RemoteProfileEntity } from "../model/profile_entity.ts";
 import type { SubscriptionInfo } from "../model/subscription_info.ts";
@@ -77,7 +77,7 @@ function decodeProfileHeaders(text: string | null): ProfileHeaders | null {
   if (text === null) return null;
   try {
     const headers: JsonValue = JSON.parse(text);
-    return isJsonObject(headers) ? headers : null;
+    return isPlainObject(headers) ? headers : null;
   } catch (error) {
     logger.warning("a profile's saved headers can not be read, left out", error);
     return null;

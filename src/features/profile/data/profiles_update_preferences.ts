@@ -2,7 +2,7 @@ import type { JsonValue } from "@bufbuild/protobuf";
 import { PreferencesNotifier } from "../../../core/preferences/preferences_notifier.ts";
 import { asText, optional } from "../../../core/preferences/stored_form.ts";
 import { parseIso, toLocalIso } from "../../../core/utils/format/local_iso.ts";
-import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { isPlainObject } from "../../../core/utils/plain_json.ts";
 
 const { create } = PreferencesNotifier;
 
@@ -25,7 +25,7 @@ export const ProfilesUpdatePreferences = {
 
 function parseTimes(text: string): Times | null {
   const json: JsonValue = JSON.parse(text);
-  if (!isJsonObject(json)) return null;
+  if (!isPlainObject(json)) return null;
   const times = Object.entries(json).map(([id, time]) => [id, parseIso(String(time))] as const);
   return new Map(times.filter((entry): entry is [string, Date] => entry[1] !== null));
 }

@@ -2,7 +2,7 @@ import type { JsonValue } from "@bufbuild/protobuf";
 import { PreferencesNotifier } from "../../../core/preferences/preferences_notifier.ts";
 import { asText } from "../../../core/preferences/stored_form.ts";
 import { provider } from "../../../core/state/provider.ts";
-import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { isPlainObject } from "../../../core/utils/plain_json.ts";
 import { type NewTags, tagByNow } from "./new_tags.ts";
 
 interface SelectedServer {
@@ -62,7 +62,7 @@ export const selectedServersProvider = provider((ref) => new SelectedServers(ref
 
 function parse(text: string): Servers | null {
   const json: JsonValue = JSON.parse(text);
-  if (!isJsonObject(json)) return null;
+  if (!isPlainObject(json)) return null;
   const servers = Object.entries(json as Record<string, Partial<SelectedServer> | null>);
   return new Map(servers.flatMap(([id, server]) => (server?.tag ? [[id, { ...server, tag: server.tag }]] : [])));
 }

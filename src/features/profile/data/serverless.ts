@@ -1,5 +1,5 @@
 import type { JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
+import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import { isPlainDirect } from "../model/plain_direct.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 
@@ -20,11 +20,11 @@ export function withServerless<T extends ProfileEntity>(profile: T, config: stri
 
 /** None for a text that isn't the engine's JSON. */
 function isServerlessConfig(text: string): boolean | null {
-  const config = tryParseJson(text);
-  if (!isJsonObject(config) || !Array.isArray(config.outbounds)) return null;
+  const config = tryParsePlainJson(text);
+  if (!isPlainObject(config) || !Array.isArray(config.outbounds)) return null;
   const { outbounds, endpoints } = config;
   if (Array.isArray(endpoints) && endpoints.length > 0) return false;
   return outbounds.every(isDirect) && !outbounds.every(isPlainDirect);
 }
 
-const isDirect = (outbound: JsonValue) => isJsonObject(outbound) && outbound.type === "direct";
+const isDirect = (outbound: JsonValue) => isPlainObject(outbound) && outbound.type === "direct";

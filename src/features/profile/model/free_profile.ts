@@ -1,5 +1,5 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { isPlainObject } from "../../../core/utils/plain_json.ts";
 import type { UserOverride } from "./user_override.ts";
 
 /** In Persian, and in English for everyone else. */
@@ -74,6 +74,6 @@ const text: Reader<string> = (json) => {
 const texts = listOf(text);
 
 function objectOf(json: JsonValue | undefined): JsonObject {
-  if (!isJsonObject(json)) throw new Error("the free profiles lack an object");
+  if (!isPlainObject(json)) throw new Error("the free profiles lack an object");
   return json;
 }

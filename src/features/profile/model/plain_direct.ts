@@ -1,5 +1,5 @@
 import type { JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { isPlainObject } from "../../../core/utils/plain_json.ts";
 
 /** An "xray" entry wraps an outbound of any protocol, the direct one included. */
 export const isDirectType = (type: unknown, wrappedProtocol: unknown): boolean =>
@@ -7,7 +7,7 @@ export const isDirectType = (type: unknown, wrappedProtocol: unknown): boolean =
 
 /** A direct outbound protects nothing, so it is no proxy, unless it has a trick that hides its connections. */
 export function isPlainDirect(outbound: JsonValue): boolean {
-  if (!isJsonObject(outbound)) return false;
+  if (!isPlainObject(outbound)) return false;
   const { type, finalmask, tls_fragment, xray_fragment, xray_outbound_raw } = outbound;
   const { protocol, settings, streamSettings } = membersOf(xray_outbound_raw);
   if (!isDirectType(type, protocol)) return false;
@@ -17,4 +17,4 @@ export function isPlainDirect(outbound: JsonValue): boolean {
   return membersOf(tls_fragment).enabled !== true && tricks.every((trick) => Object.keys(trick ?? {}).length === 0);
 }
 
-const membersOf = (value: JsonValue | undefined) => (isJsonObject(value) ? value : {});
+const membersOf = (value: JsonValue | undefined) => (isPlainObject(value) ? value : {});

@@ -1,5 +1,5 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { isPlainObject } from "../../../core/utils/plain_json.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
 
 const userAdminPreferences = ["unset", "preferAdmin", "preferNoAdmin"] as const;
@@ -63,7 +63,7 @@ export const UserOverride = {
   fromStr(text: string | null): UserOverride | null {
     if (text === null) return null;
     const json: JsonValue = JSON.parse(text);
-    if (!isJsonObject(json)) throw new Error("the choices are no object");
+    if (!isPlainObject(json)) throw new Error("the choices are no object");
     const stored = migrate(json);
     const chosen = names.filter((name) => (stored[name] ?? null) !== null);
     return Object.fromEntries(chosen.map((name) => [name, readers[name](stored[name] as JsonValue)]));

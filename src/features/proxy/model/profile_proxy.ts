@@ -1,5 +1,5 @@
 import type { JsonObject } from "@bufbuild/protobuf";
-import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
+import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import { isPlainDirect } from "../../profile/model/plain_direct.ts";
 import { isHiddenTag } from "./outbound_tags.ts";
 
@@ -17,8 +17,8 @@ const specialTags = ["direct", "bypass", "block", "select", "lowest"];
 
 /** The proxies of a configuration in its own order, endpoints last; throws when an entry is not as it should be. */
 export function profileProxies(text: string): readonly ProfileProxy[] {
-  const config = tryParseJson(text);
-  if (!isJsonObject(config)) return [];
+  const config = tryParsePlainJson(text);
+  if (!isPlainObject(config)) return [];
   return [...entriesOf(config, "outbounds"), ...entriesOf(config, "endpoints")]
     .filter((entry) => !isPlainDirect(entry))
     .map((entry) => ({ tag: textOf(entry, "tag"), type: textOf(entry, "type"), transport: proxyTransport(entry) }))
@@ -35,7 +35,7 @@ export function pickableProxies(proxies: readonly ProfileProxy[]): readonly Prof
 function proxyTransport(outbound: JsonObject): string | undefined {
   if (!["vless", "vmess", "trojan"].includes(textOf(outbound, "type"))) return undefined;
   const { transport } = outbound;
-  const name = isJsonObject(transport) ? textOf(transport, "type").toLowerCase() : "";
+  const name = isPlainObject(transport) ? textOf(transport, "type").toLowerCase() : "";
   if (name === "" || name === "raw") return "tcp";
   return name === "kcp" ? "mkcp" : name;
 }
@@ -52,7 +52,7 @@ export const transportName = (transport: string): string => transportNames.get(t
 function entriesOf(config: JsonObject, key: string): readonly JsonObject[] {
   const list = config[key] ?? [];
   if (!Array.isArray(list)) throw new Error(`"${key}" is not a list`);
-  return list.filter(isJsonObject);
+  return list.filter(isPlainObject);
 }
 
 function textOf(entry: JsonObject, key: string): string {

@@ -1,5 +1,5 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
+import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { baseTag, isHiddenTag } from "./outbound_tags.ts";
 
@@ -30,11 +30,11 @@ export function singleProxyConfig(
 }
 
 function decode(text = ""): JsonObject {
-  const config = tryParseJson(text);
-  return isJsonObject(config) ? config : {};
+  const config = tryParsePlainJson(text);
+  return isPlainObject(config) ? config : {};
 }
 
-const listOf = (value: JsonValue | undefined) => (Array.isArray(value) ? value.filter(isJsonObject) : []);
+const listOf = (value: JsonValue | undefined) => (Array.isArray(value) ? value.filter(isPlainObject) : []);
 const entriesOf = ({ outbounds, endpoints }: JsonObject) => [...listOf(outbounds), ...listOf(endpoints)];
 const tagOf = ({ tag }: JsonObject) => String(tag);
 

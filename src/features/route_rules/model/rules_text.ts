@@ -1,5 +1,5 @@
 import { create, type DescField, isFieldSet, type JsonValue } from "@bufbuild/protobuf";
-import { isJsonObject } from "../../../core/utils/plain_json.ts";
+import { isPlainObject } from "../../../core/utils/plain_json.ts";
 import { isProxyFilter } from "../../../core/utils/text/text_checks.ts";
 import { type Rule, RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 
@@ -11,7 +11,7 @@ export function writeRules(rules: readonly Rule[]): string {
 /** Fails for a text that holds no rules, or a value of the wrong kind. */
 export function readRules(text: string): readonly Rule[] {
   const json: JsonValue = JSON.parse(text);
-  if (!isJsonObject(json)) throw new Error("Does not parse to a JSON object.");
+  if (!isPlainObject(json)) throw new Error("Does not parse to a JSON object.");
   checkKeys(json);
   const rules = json[1];
   if (!Array.isArray(rules) || rules.length === 0) throw new Error("the text holds no rules");
@@ -24,7 +24,7 @@ function writeRule(rule: Rule) {
 }
 
 function readRule(json: JsonValue): Rule {
-  if (!isJsonObject(json)) throw unexpected("an object", json);
+  if (!isPlainObject(json)) throw unexpected("an object", json);
   checkKeys(json);
   const known = RuleSchema.fields.filter(({ number }) => Object.hasOwn(json, number));
   const rule = create(

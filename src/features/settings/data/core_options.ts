@@ -2,7 +2,7 @@ import { type JsonObject, toJson } from "@bufbuild/protobuf";
 import { asyncProvider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { dnsHost } from "../../../core/utils/addresses/dns_host.ts";
-import { mergeJson } from "../../../core/utils/plain_json.ts";
+import { mergePlainJson } from "../../../core/utils/plain_json.ts";
 import { RuleSchema } from "../../../korvanecore/generated/config/route_rule_pb.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
@@ -37,7 +37,7 @@ export const userOptionsProvider = asyncProvider(
     ];
     const rules = await ref.watch(rulesNotifierProvider.future);
     return {
-      ...parts.reduce(mergeJson),
+      ...parts.reduce(mergePlainJson),
       "route-rule": { rules: rules.map((rule) => toJson(RuleSchema, rule)) },
     };
   },

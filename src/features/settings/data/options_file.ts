@@ -3,7 +3,7 @@ import type { PreferenceValue } from "../../../core/platform/preference_store.ts
 import { sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { isJsonObject, tryParseJson } from "../../../core/utils/plain_json.ts";
+import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import { lastingLogLevelProvider } from "../../log/data/trace_session_notifier.ts";
 import type { AnyConfigOption } from "./config_option.ts";
@@ -27,8 +27,8 @@ export function writeOptions(ref: Ref, anonymous: boolean): string {
 
 /** The options of such a text with their values, as far as they can be used; null stands for the default. */
 export function readOptions(text: string): [option: AnyConfigOption, value: unknown][] {
-  const json = tryParseJson(text);
-  if (!isJsonObject(json)) return [];
+  const json = tryParsePlainJson(text);
+  if (!isPlainObject(json)) return [];
   return sharedOptions
     .filter(({ entry }) => Object.hasOwn(json, entry.key))
     .flatMap((option) => {
