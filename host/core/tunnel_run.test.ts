@@ -199,7 +199,7 @@ test("once the network is back, a single test finds the proxies that work", asyn
   expect(awake.every(({ urlTestDelay }) => urlTestDelay < 65_000)).toBe(true);
 });
 
-test("each profile keeps what was selected in it, over reloads and restarts of the device", async () => {
+test("each profile keeps the server that was selected in it, over reloads and restarts of the device", async () => {
   const first = startService();
   const other = { path: join(first.folder, "other.json"), name: "Other" };
   copyFileSync(first.profile.path, other.path);
@@ -209,7 +209,7 @@ test("each profile keeps what was selected in it, over reloads and restarts of t
   await select("Server 2 § 1");
   await first.core.hotReload(other);
   expect(await selected(first)).toBe("lowest");
-  await select("balance");
+  await select("balance"); // by the goal, which isn't the profile's own
   await first.core.hotReload(first.profile);
   expect(await selected(first)).toBe("Server 2 § 1");
   await first.run.stop();
@@ -218,7 +218,7 @@ test("each profile keeps what was selected in it, over reloads and restarts of t
   await second.core.start(second.profile);
   expect(await selected(second)).toBe("Server 2 § 1");
   await second.core.restart(other);
-  expect(await selected(second)).toBe("balance");
+  expect(await selected(second)).toBe("lowest");
   await second.run.stop();
 
   const shrunk = startService({ folder: first.folder, proxies: 1, settings: { "default-proxy": "stable" } });

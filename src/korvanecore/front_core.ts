@@ -77,13 +77,17 @@ export class FrontCore {
     });
   }
 
-  /** Asks the front core to use the options. If it is closed, that succeeds at once, and it gets them when opened. */
+  /**
+   * Asks the front core to use the options. If it is closed or busy, that succeeds at once, and it gets them later: the
+   * check of a large profile must hold up neither a start nor a kill switch.
+   */
   async changeOptions(options: SingboxConfigOption): Promise<Result<void, string>> {
     if (!this.#core.isSetUp) await this.#waitForSetup();
-    const isOpen = this.#state.value === "open";
-    const turn = isOpen ? await this.#takeTurn((core) => changeSettings(core, options)) : undefined;
+    const isFree = this.#state.value === "open" && !this.#queue.isBusy;
+    const turn = isFree ? await this.#takeTurn((core) => changeSettings(core, options)) : undefined;
     if (turn && !turn.answer.ok) return turn.answer;
     this.#options = options;
+    if (!turn) void this.#queue.run(() => (this.#state.value === "open" ? this.#giveOptions() : undefined));
     return success();
   }
 

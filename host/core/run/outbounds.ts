@@ -104,7 +104,9 @@ export class Outbounds {
     ];
     this.#groups = groups.map((group) => {
       const member = selected[group.tag] ?? "";
-      return group.selected && group.members.includes(member) ? { ...group, selected: member } : group;
+      // In the main group only a server is a pick; which group chooses among them follows from the goal.
+      const isKept = group.tag === "select" ? this.#byTag.has(member) : group.members.includes(member);
+      return group.selected && isKept ? { ...group, selected: member } : group;
     });
     this.changes.next();
   }

@@ -1,5 +1,5 @@
 import { timestampDate } from "@bufbuild/protobuf/wkt";
-import { firstValueFrom } from "rxjs";
+import { firstSoon } from "../../../core/db/first_soon.ts";
 import { localePreferencesProvider } from "../../../core/localization/locale_preferences.ts";
 import { redact } from "../../../core/logger/redact.ts";
 import { releases } from "../../../core/model/app_info_entity.ts";
@@ -79,7 +79,7 @@ function connection(ref: Reader) {
 }
 
 async function profiles(ref: Reader) {
-  const count = await firstValueFrom(ref.read(profileDataSourceProvider).watchProfilesCount());
+  const count = await firstSoon(ref.read(profileDataSourceProvider).watchProfilesCount());
   const profile = await ref.read(activeProfileProvider.future);
   if (!profile) return { count, active: null };
   const { type, lastUpdate, populatedHeaders, userOverride } = profile;
@@ -108,7 +108,7 @@ async function core(ref: Reader) {
 
 async function proxies(ref: Reader) {
   const { bgClient } = ref.read(korvaneCoreServiceProvider).coreInterface;
-  const { items: groups } = await firstValueFrom(
+  const { items: groups } = await firstSoon(
     callStream((signal) => bgClient.outboundsInfo({}, { signal, timeoutMs: 3000 })),
   );
   return groups.map(({ tag, type, selected, items }) => ({ tag, type, selected, items: items.map(describe) }));

@@ -1,4 +1,5 @@
-import { concatMap, distinctUntilChanged, firstValueFrom, map, type Observable } from "rxjs";
+import { concatMap, distinctUntilChanged, map, type Observable } from "rxjs";
+import { firstSoon } from "../../../core/db/first_soon.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
@@ -22,7 +23,7 @@ export const activeProfileProvider = asyncProvider<ProfileEntity | null>((ref) =
 
 /** The active profile as it is stored by now, for who can't wait until the provider has seen a change. */
 export const readActiveProfile = (ref: Pick<Ref, "read">): Promise<ProfileEntity | null> =>
-  firstValueFrom(watchActive(ref, ref.read(profileDataSourceProvider)));
+  firstSoon(watchActive(ref, ref.read(profileDataSourceProvider)));
 
 const watchActive = (ref: Pick<Ref, "read">, profiles: ProfileDao): Observable<ProfileEntity | null> =>
   profiles.watchActiveProfile().pipe(

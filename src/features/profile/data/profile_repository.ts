@@ -1,4 +1,5 @@
 import type { Observable } from "rxjs";
+import { firstSoon } from "../../../core/db/first_soon.ts";
 import type { ProfileEntriesCompanion } from "../../../core/db/tables.ts";
 import { infraLogger } from "../../../core/logger/logger.ts";
 import type { ProfilesSort, SortMode } from "../../../core/model/profiles_sort.ts";
@@ -129,6 +130,11 @@ export class ProfileRepository {
   } = {}): Observable<Result<readonly ProfileEntity[], ProfileFailure>> {
     const profiles = this.#deps.profiles.watchAll(sort, sortMode).pipe(readRows());
     return handleExceptions(profiles, (error) => new ProfileUnexpectedFailure(error));
+  }
+
+  /** All profiles as they are stored by now, the active one first. */
+  getAll(): ProfileResult<readonly ProfileEntity[]> {
+    return attempt(() => firstSoon(this.#deps.profiles.watchAll("lastUpdate", "ascending").pipe(readRows())));
   }
 
   /** Adds a subscription, or updates the profile that has its link. */

@@ -1,7 +1,7 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { create } from "@bufbuild/protobuf";
-import { firstValueFrom, of } from "rxjs";
+import { firstValueFrom } from "rxjs";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
@@ -149,7 +149,7 @@ test("a manual run follows the cycle that is under way, and counts what the user
 });
 
 test("neither an unreadable list nor a wrong clock ends the updates", async () => {
-  vi.spyOn(profiles, "watchAll").mockReturnValueOnce(of(failure(new ProfileUnexpectedFailure("no disk"))));
+  vi.spyOn(profiles, "getAll").mockResolvedValueOnce(failure(new ProfileUnexpectedFailure("no disk")));
   expect(await after(24 * hour)).toBe("");
   expect(await after(hour)).toBe("/a /b");
   vi.setSystemTime(Date.now() - 9000 * hour);

@@ -1,4 +1,4 @@
-import { defer, firstValueFrom, repeat, timer } from "rxjs";
+import { defer, repeat, timer } from "rxjs";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
@@ -71,7 +71,7 @@ export class ForegroundProfilesUpdateNotifier extends Notifier<void> {
   async #updateProfiles(isForced: boolean): Promise<void> {
     const run = isForced ? this.ref.read(profilesUpdateRunProvider.notifier) : undefined;
     const repository = await this.ref.read(profileRepositoryProvider.future);
-    const profiles = valueOrThrow(await firstValueFrom(repository.watchAll()));
+    const profiles = valueOrThrow(await repository.getAll());
     const subscriptions = profiles.filter((profile) => profile.type === "remote");
     const stored = this.ref.read(ProfilesUpdatePreferences.failingSince);
     const isStillFailing = ([id, since]: [string, Date]) =>

@@ -1,4 +1,4 @@
-import { filter, firstValueFrom, map, type Observable } from "rxjs";
+import { filter, map, type Observable } from "rxjs";
 import { hapticServiceProvider } from "../../../core/haptic/haptic_service.ts";
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
@@ -86,7 +86,7 @@ export class ProfilesNotifier extends AsyncNotifier<readonly ProfileEntity[]> {
 
   /** None when the profiles can't be read. */
   async findInactive(): Promise<readonly InactiveProfile[] | null> {
-    const profiles = await firstValueFrom(this.#repository.watchAll());
+    const profiles = await this.#repository.getAll();
     if (profiles.ok) {
       const { failingSince, failingOnNetwork } = ProfilesUpdatePreferences;
       return findInactiveProfiles(profiles.value, this.ref.read(failingSince), this.ref.read(failingOnNetwork));
@@ -110,7 +110,7 @@ export class ProfilesNotifier extends AsyncNotifier<readonly ProfileEntity[]> {
   async #leaveNoHopWithout(id: string) {
     const hops = [ConfigOptions.extraSecurityProfileId, ConfigOptions.unblockerProfileId];
     for (const hop of hops.filter((hop) => this.ref.read(hop) === id)) {
-      const [active] = valueOrThrow(await firstValueFrom(this.#repository.watchAll()));
+      const [active] = valueOrThrow(await this.#repository.getAll());
       await this.ref.read(hop.notifier).update(active?.id ?? null);
     }
   }
