@@ -98,6 +98,12 @@ export class ProfileDao {
     return this.#db.watch(query.orderBy(isUsable, "desc").orderBy(sort, mode === "ascending" ? "asc" : "desc"));
   }
 
+  /** What changes with the content of a profile; none when there is no such profile. */
+  watchSource(id: string): Observable<Pick<ProfileEntry, "lastUpdate" | "url"> | null> {
+    const query = this.#db.selectFrom("profileEntries").select(["lastUpdate", "url"]).where("id", "=", id);
+    return this.#db.watch(query).pipe(map(([row]) => row ?? null));
+  }
+
   watchProfilesCount(): Observable<number> {
     const query = this.#db.selectFrom("profileEntries").select(({ fn }) => fn.countAll<number>().as("count"));
     return this.#db.watch(query).pipe(map(([row]) => row?.count ?? 0));

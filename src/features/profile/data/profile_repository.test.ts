@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage } from "node:http";
 import type { AddressInfo } from "node:net";
 import { sql } from "kysely";
 import { firstValueFrom } from "rxjs";
-import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { dbProvider } from "../../../core/db/db_provider.ts";
@@ -303,15 +303,19 @@ test("a profile is serverless for as long as its configuration needs no server",
   expect((await list()).map(isServerless)).toEqual([false]);
 });
 
-test("the list tells how each profile is protected", async () => {
+test("it is known how each profile is protected, also after an update", async () => {
   const proxies = '{"type":"vless"},'.repeat(10_000);
   valueOrThrow(await profiles.addLocal(`{"outbounds":[${proxies}{"password":{"_enc":"x"}}]}`, { name: "a" }));
   valueOrThrow(await profiles.addLocal("vless://id@a.example:443#A", { name: "b" }));
   const [open, locked] = await list(); // the active one first
-  const lockOf = (profile: ProfileEntity) => app.read(profileLockProvider(profile).future);
+  const lockOf = ({ id }: { id: string }) => app.read(profileLockProvider(id).future);
   if (!locked || !open) throw new Error("nothing was added");
   expect([await lockOf(locked), await lockOf(open)]).toMatchObject([{ protection: "fields" }, { protection: "none" }]);
-  expect(await lockOf({ ...open, id: "gone" })).toEqual({ protection: "none", encryptedLink: false });
+  expect(await lockOf({ id: "gone" })).toEqual({ protection: "none", encryptedLink: false });
+
+  onTestFinished(app.listen(profileLockProvider(open.id), () => {}));
+  valueOrThrow(await profiles.offlineUpdate(open, '{"outbounds":[{"password":{"_enc":"x"}}]}'));
+  await expect.poll(() => app.read(profileLockProvider(open.id)).value?.protection).toBe("fields");
 });
 
 test("a damaged row hides no other", async () => {

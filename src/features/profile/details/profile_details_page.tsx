@@ -47,7 +47,7 @@ function Details({ id, state }: { id: string; state: ProfileDetailsState }) {
   const app = useContainer();
   const notifier = useWatch(profileDetailsNotifierProvider(id).notifier);
   const { profile, config, loadingState, isDetailsChanged } = state;
-  const protection = useWatch(profileLockProvider(profile), ({ value }) => value?.protection);
+  const protection = useWatch(profileLockProvider(profile.id), ({ value }) => value?.protection);
   const isSaving = loadingState.kind === "loading";
   const save = async () => {
     if (profile.userOverride?.name === "") return; // its field says so

@@ -10,7 +10,7 @@ import type { ProfileEntity } from "../model/profile_entity.ts";
 export async function shareProfile(app: ProviderContainer, profile: ProfileEntity): Promise<void> {
   const { id, name } = profile;
   const profiles = await app.read(profileRepositoryProvider.future);
-  const { protection, encryptedLink } = await app.read(profileLockProvider(profile).future);
+  const { protection, encryptedLink } = await app.read(profileLockProvider(id).future);
   const url = profile.type === "remote" ? profile.url : "";
   const link = encryptedLink ? url : LinkParser.generateSubShareLink(url, name);
   // A link can be read even if the configuration that it leads to is protected.

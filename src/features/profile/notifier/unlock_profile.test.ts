@@ -1,4 +1,4 @@
-import { afterAll, expect, test } from "vitest";
+import { afterAll, expect, onTestFinished, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { answerForTest } from "../../../../testing/answer_for_test.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
@@ -35,8 +35,10 @@ async function addLocked(password: string): Promise<ProfileEntity> {
   const id = valueOrThrow(await profiles.addLocal(content));
   return valueOrThrow(await profiles.getById(id)) as ProfileEntity;
 }
-const protectionOf = (profile: ProfileEntity) =>
-  expect.poll(() => app.read(profileLockProvider(profile)).value?.protection);
+function protectionOf({ id }: ProfileEntity) {
+  onTestFinished(app.listen(profileLockProvider(id), () => {}));
+  return expect.poll(() => app.read(profileLockProvider(id)).value?.protection);
+}
 
 test("a protected profile becomes a normal one with its password, which may have blanks alone", async () => {
   const profile = await addLocked("  ");

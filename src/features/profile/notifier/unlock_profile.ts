@@ -30,9 +30,7 @@ export async function unlockProfile(app: ProviderContainer, id: string): Promise
     }
     if (!outcome.value) continue;
     void app.read(reconnectProvider)();
-    // An update may have changed the profile while it waited for its password.
-    const profile = await profiles.getById(id);
-    if (profile.ok && profile.value) app.invalidate(profileLockProvider(profile.value));
+    app.invalidate(profileLockProvider(id));
     return toasts.showSuccessToast(unlocked);
   }
 }

@@ -26,7 +26,7 @@ export function ProfileActionsMenu({ profile }: { profile: ProfileEntity }) {
   const { common, dialogs, pages } = useTranslations();
   const app = useContainer();
   const router = useRouter();
-  const protection = useWatch(profileLockProvider(profile), ({ value }) => value?.protection);
+  const protection = useWatch(profileLockProvider(profile.id), ({ value }) => value?.protection);
   const profiles = () => app.read(profilesNotifierProvider.notifier);
 
   const remove = async () => {

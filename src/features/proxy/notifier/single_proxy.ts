@@ -16,8 +16,7 @@ export const isActiveProfileOpenProvider = provider(
   (ref) => {
     const profile = ref.watch(activeProfileProvider, ({ value }) => value);
     if (!profile) return profile === null;
-    const lock = ref.watch(profileLockProvider(profile), ({ value }) => value);
-    return lock !== undefined && isOpen(lock);
+    return ref.watch(profileLockProvider(profile.id), (lock) => lock.kind === "data" && isOpen(lock.value));
   },
   { disposeDelay: 0 },
 );
@@ -33,7 +32,8 @@ export async function readSingleProxy(ref: Pick<Ref, "read">, outbound: Outbound
   const profile = await ref.read(activeProfileProvider.future);
   if (!profile) throw new Error("no active profile");
   // The engine's configuration is in the clear even where the profile is not.
-  if (!isOpen(await ref.read(profileLockProvider(profile).future))) throw new Error("the active profile is protected");
+  const lock = await ref.read(profileLockProvider(profile.id).future);
+  if (!isOpen(lock)) throw new Error("the active profile is protected");
   const profiles = await ref.read(profileRepositoryProvider.future);
   const stored = singleProxyConfig(outbound, { raw: valueOrThrow(await profiles.getRawConfig(profile.id)) });
   if (stored) return stored;
