@@ -55,7 +55,6 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
   readonly #proxies: readonly ProfileProxy[];
   #choices: Choices;
   #wasLive = false;
-  #isDecided = false;
 
   constructor(profile: ProfileEntity, proxies: readonly ProfileProxy[]) {
     super();
@@ -79,7 +78,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
     const { candidates, regionGroups } = candidatesOf(this.#proxies, running);
     const asleep = candidates.filter(({ status }) => status === "paused").length;
     const isWoken = ref.watch(momentaryChoicesProvider)?.profileId === this.#profile.id;
-    if (isLive && !this.#wasLive && asleep > 0 && !isWoken && !this.#isDecided) this.wake();
+    if (isLive && !this.#wasLive && asleep > 0 && !isWoken) this.wake();
     this.#wasLive = isLive;
     return this.#view({ isLive, candidates, regionGroups, asleep, isWoken });
   }
@@ -91,8 +90,7 @@ export class KeepTagsNotifier extends Notifier<KeepTagsState> {
 
   /** What the dialog answers: the chosen tags in the profile's order. */
   confirm(): readonly string[] {
-    this.#isDecided = true; // whoever asked has the core load just these
-    this.#tests.stopSpeedTests(); // the others can't be tested then
+    this.#tests.stopSpeedTests(); // whoever asked has the core load just these
     const { candidates, chosen } = this.state;
     return tagsOf(candidates.filter(({ tag }) => chosen.has(tag)));
   }
