@@ -34,6 +34,7 @@ export class ConnectionForTest {
   /** Opens the page, or loads it again. What the page before it still waits for never comes. */
   async load(): Promise<void> {
     this.app?.dispose();
+    this.#page = undefined;
     await this.#platform.preferences.write("plain", "mixed-port", this.#proxyPort);
     const app = await startForTest(this.#openPage());
     this.app = app;

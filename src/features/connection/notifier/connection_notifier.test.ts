@@ -125,6 +125,18 @@ test("a tap stops a start in each of its phases, for good", async () => {
   expect(its.dialogs).toEqual([]);
 });
 
+test("a start that takes long is left alone", async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
+  its.hold("Start");
+  const starting = its.tap();
+  await expect.poll(() => its.calls).toContain("Start");
+  await vi.advanceTimersByTimeAsync(10_000);
+  its.hold("");
+  await starting;
+  await notifier().reconnect();
+  expect(its.calls).not.toContain("HotReload");
+});
+
 test("taps in quick succession end in a state that is true, and the next start works", async () => {
   const isTrue = async () => its.status?.name === ((await runs()) === "nothing" ? "disconnected" : "connected");
   for (const gap of [0, 5, 20, 60]) {
