@@ -6,6 +6,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import type { ProviderContainer } from "../../../core/state/container.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { appsAroundVpnProvider } from "./apps_around_vpn.ts";
 import {
   killSwitchFirewallReleaseProvider,
   setKillSwitchAllowLan,
@@ -69,6 +70,16 @@ test.each([
   const { app, events } = await start(stored, answer);
   await act(app);
   expect(events).toEqual(expected);
+});
+
+test.each([
+  ["exclude", "a;b", "App-based routing · Bypass: 2 apps"],
+  ["include", "a", "App-based routing · Proxy only: 1 app"],
+  ["include", "", null],
+])("custom routing tells which apps it lets out: %s %j", async (mode, list, expected) => {
+  const lists = { per_app_proxy_enabled: true, per_app_proxy_mode: mode, [`per_app_proxy_${mode}_list`]: list };
+  const { app } = await start(lists);
+  expect(app.read(appsAroundVpnProvider)).toBe(expected);
 });
 
 it("releases nothing while it can't be turned off", async () => {

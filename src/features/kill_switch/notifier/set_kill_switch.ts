@@ -6,6 +6,7 @@ import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { appsAroundVpnProvider } from "./apps_around_vpn.ts";
 
 type Reader = Pick<Ref, "read">;
 
@@ -30,11 +31,12 @@ export async function setKillSwitchWith(ref: Reader, isOn: boolean): Promise<voi
   if (!isOn) await releaseFirewall(ref);
 }
 
-/** Whether sites may go around the VPN by the user's rules although the kill switch is on; asks before they may. */
+/** Whether sites and apps may go around the VPN by the user's rules although the kill switch is on; asks before they may. */
 export async function setKillSwitchCustomRouting(ref: Reader, isOn: boolean): Promise<void> {
   if (isOn) {
     const { title, msg, confirm } = readTranslations(ref).pages.killSwitch.customRoutingWarning;
-    const question = { icon: createElement(WarningIcon), title, message: msg, positiveBtnTxt: confirm };
+    const message = [msg, ref.read(appsAroundVpnProvider)].filter(Boolean).join("\n\n");
+    const question = { icon: createElement(WarningIcon), title, message, positiveBtnTxt: confirm };
     if (!(await ref.read(dialogNotifierProvider).showConfirmation(question))) return;
   }
   await ref.read(ConfigOptions.killSwitchCustomRouting.notifier).update(isOn);

@@ -1,4 +1,5 @@
 import AltRouteIcon from "@mui/icons-material/AltRouteRounded";
+import AppsIcon from "@mui/icons-material/AppsRounded";
 import LanguageIcon from "@mui/icons-material/LanguageRounded";
 import LanIcon from "@mui/icons-material/LanRounded";
 import OpenInNewIcon from "@mui/icons-material/OpenInNewRounded";
@@ -11,7 +12,6 @@ import WifiOffIcon from "@mui/icons-material/WifiOffRounded";
 import Box from "@mui/material/Box";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
-import { Preferences } from "../../../core/preferences/preferences.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { useMutation } from "../../../core/utils/async/use_mutation.ts";
 import { Section } from "../../../core/widget/lists/section.tsx";
@@ -20,6 +20,7 @@ import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { PageLink } from "../../settings/widget/page_link.tsx";
 import { SwitchPreferenceWidget } from "../../settings/widget/switch_preference_widget.tsx";
+import { appsAroundVpnProvider } from "../notifier/apps_around_vpn.ts";
 import { setKillSwitchAllowLan, setKillSwitchCustomRouting } from "../notifier/set_kill_switch.ts";
 import { KillSwitchHero } from "../widget/kill_switch_hero.tsx";
 import { KillSwitchPoint } from "../widget/kill_switch_point.tsx";
@@ -29,7 +30,7 @@ export default function KillSwitchPage() {
   const app = useContainer();
   const { start } = useMutation();
   const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
-  const mayLeaveAppsOut = useWatch(Preferences.perAppProxyEnabled) && hasCustomRouting;
+  const appsAroundVpn = useWatch(appsAroundVpnProvider);
   const openVpnSettings = () =>
     app
       .read(platformProvider)
@@ -40,7 +41,11 @@ export default function KillSwitchPage() {
       <KillSwitchHero />
       <Section title={t.how.title}>
         <Box sx={{ display: "grid", gap: 1.5, p: 2 }}>
-          {!mayLeaveAppsOut && <KillSwitchPoint icon={<VpnLockIcon color="error" />}>{t.how.vpn}</KillSwitchPoint>}
+          {hasCustomRouting && appsAroundVpn ? (
+            <KillSwitchPoint icon={<AppsIcon color="error" />}>{appsAroundVpn}</KillSwitchPoint>
+          ) : (
+            <KillSwitchPoint icon={<VpnLockIcon color="error" />}>{t.how.vpn}</KillSwitchPoint>
+          )}
           <KillSwitchPoint icon={<LanguageIcon color="error" />}>
             {hasCustomRouting ? t.how.customRouting : t.how.region}
           </KillSwitchPoint>

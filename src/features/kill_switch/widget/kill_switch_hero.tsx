@@ -18,7 +18,8 @@ export function KillSwitchHero() {
   const app = useContainer();
   const isOn = useWatch(ConfigOptions.killSwitch);
   const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
-  const promise = hasCustomRouting ? t.tipCustomRouting : isOn ? t.heroOn : t.heroOff;
+  const [whileOn, whileOff] = hasCustomRouting ? [t.tipCustomRouting, ""] : [t.heroOn, t.heroOff];
+  const promise = isOn ? whileOn : whileOff;
   const { start } = useMutation(); // asks once, however often it is tapped
   const id = useId();
   return (

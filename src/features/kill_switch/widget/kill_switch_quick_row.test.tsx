@@ -60,6 +60,6 @@ test.each([false, true])("nothing promises to keep all in once sites may go arou
   await app.read(killSwitchCustomRouting.notifier).update(true);
   await app.read(killSwitch.notifier).update(isOn);
   renderForTest(app, [<KillSwitchQuickRow key="1" />, <KillSwitchSection key="2" />, <KillSwitchHero key="3" />]);
-  expect(screen.getAllByText(/your routing rules/)).toHaveLength(3);
+  expect(screen.queryAllByText(/VPN mode, strict routes, your routing rules/)).toHaveLength(isOn ? 3 : 0);
   expect(screen.queryByText(/Nothing|only leave|nothing leaves|No leaks/)).toBeNull();
 });

@@ -25,7 +25,7 @@ export function KillSwitchQuickRow() {
       switchColor="alarm"
       icon={<KillSwitchIcon on={isOn} size={24} />}
       title={t.title}
-      subtitle={isOn ? <Tips /> : hasCustomRouting ? t.tipCustomRouting : t.subtitle}
+      subtitle={isOn ? <Tips /> : hasCustomRouting ? t.off : t.subtitle}
       checked={isOn}
       onChange={(isOn) => start(() => setKillSwitchWith(app, isOn))}
     />

@@ -10,13 +10,13 @@ export function KillSwitchSection() {
   const t = useTranslations().pages.killSwitch;
   const isOn = useWatch(ConfigOptions.killSwitch);
   const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
-  const promise = hasCustomRouting ? t.tipCustomRouting : isOn ? t.tipBlocks : t.subtitle;
+  const [whileOn, whileOff] = hasCustomRouting ? [t.tipCustomRouting, t.off] : [t.tipBlocks, t.subtitle];
   return (
     <PageLink
       route="killSwitchOptions"
       icon={<KillSwitchIcon on={isOn} size={24} />}
       title={t.title}
-      subtitle={isOn ? <Box sx={{ color: "error.main" }}>{`${t.on} · ${promise}`}</Box> : promise}
+      subtitle={isOn ? <Box sx={{ color: "error.main" }}>{`${t.on} · ${whileOn}`}</Box> : whileOff}
     />
   );
 }

@@ -1,3 +1,4 @@
+import AppsIcon from "@mui/icons-material/AppsRounded";
 import LanguageIcon from "@mui/icons-material/LanguageRounded";
 import TouchAppIcon from "@mui/icons-material/TouchAppRounded";
 import VpnLockIcon from "@mui/icons-material/VpnLockRounded";
@@ -10,6 +11,7 @@ import type { Close } from "../../../core/router/overlays.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
+import { appsAroundVpnProvider } from "../notifier/apps_around_vpn.ts";
 import { KillSwitchIcon } from "./kill_switch_icon.tsx";
 import { KillSwitchPoint } from "./kill_switch_point.tsx";
 
@@ -17,6 +19,7 @@ export default function KillSwitchWarningDialog({ close }: { close: Close<boolea
   const { common, pages } = useTranslations();
   const { warning, how } = pages.killSwitch;
   const hasCustomRouting = useWatch(ConfigOptions.killSwitchCustomRouting);
+  const appsAroundVpn = useWatch(appsAroundVpnProvider);
   const mustHold = useWatch(ConfigOptions.killSwitchHold);
   return (
     <AlertDialog
@@ -42,6 +45,7 @@ export default function KillSwitchWarningDialog({ close }: { close: Close<boolea
         <KillSwitchPoint icon={<LanguageIcon />}>
           {hasCustomRouting ? how.customRouting : warning.region}
         </KillSwitchPoint>
+        {hasCustomRouting && appsAroundVpn && <KillSwitchPoint icon={<AppsIcon />}>{appsAroundVpn}</KillSwitchPoint>}
         {mustHold && <KillSwitchPoint icon={<TouchAppIcon />}>{warning.hold}</KillSwitchPoint>}
       </Box>
     </AlertDialog>
