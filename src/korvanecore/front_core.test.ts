@@ -82,7 +82,7 @@ test.each<[string, Parameters<typeof change>]>([
 });
 
 test("a port that is taken is given up for another one", async () => {
-  const front = 40_000 + 2 * randomInt(5000); // where no test that runs at the same time has its cores
+  const front = 17_000 + 2 * randomInt(250); // where no other test listens, and the system opens no connection
   const other = createHttpServer().listen(front, "127.0.0.1");
   await once(other, "listening");
   const file = `${(await platform.files.directories()).baseDir}/grpc_ports.json`;

@@ -1,16 +1,19 @@
 import { writeFileSync } from "node:fs";
 import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { afterAll, expect, it, vi } from "vitest";
-import { createDevice } from "../../../host/device/create_device.ts";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { createDevice, type DevelopmentDevice } from "../../../host/device/create_device.ts";
 import { startForTest } from "../../../testing/start_for_test.ts";
 import { PlatformError } from "../platform/platform_error.ts";
 import { askWipeDb } from "./ask_wipe_db.tsx";
 import { Db } from "./db.ts";
 import { dbProvider } from "./db_provider.ts";
 
-const device = createDevice();
-afterAll(() => device.close());
+let device: DevelopmentDevice;
+beforeEach(() => {
+  device = createDevice();
+});
+afterEach(() => device.close());
 
 it("lets the user copy the error and wipe the database, and no way past it", async () => {
   const app = await startForTest(device.connect());

@@ -1,6 +1,6 @@
 import { act, render, screen } from "@testing-library/react";
 import { StrictMode, useEffect } from "react";
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { ProviderContainer } from "./container.ts";
 import { Notifier } from "./notifier.ts";
 import { Offstage } from "./offstage.tsx";
@@ -9,6 +9,7 @@ import { ProviderScope, useWatch } from "./react.tsx";
 
 const made = vi.fn();
 const drawn = vi.fn();
+beforeEach(() => void vi.clearAllMocks());
 
 class Speed extends Notifier<{ up: number; down: number }> {
   build() {

@@ -1,9 +1,10 @@
 import { strFromU8, unzipSync } from "fflate";
-import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
-import { createDevice } from "../../../../host/device/create_device.ts";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { logRing } from "../../../core/logger/log_ring.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
+import type { Platform } from "../../../core/platform/platform.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
@@ -14,21 +15,28 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { statsNotifierProvider } from "../../stats/notifier/stats_notifier.ts";
 import { diagnosticsExporterProvider } from "./diagnostics_exporter.ts";
 
-const device = createDevice();
-device.scenarios.speed = 100;
-const platform = device.connect();
-const user = new ConnectionForTest(platform);
-const { workingDir } = await platform.files.directories();
+let device: DevelopmentDevice;
+let platform: Platform;
+let user: ConnectionForTest;
+let workingDir: string;
 const write = (path: string, text: string) =>
   platform.files.write(`${workingDir}/${path}`, new TextEncoder().encode(text));
 
-beforeAll(async () => {
+beforeEach(async () => {
+  device = createDevice();
+  device.scenarios.speed = 100;
+  platform = device.connect();
+  user = new ConnectionForTest(platform);
+  ({ workingDir } = await platform.files.directories());
   await platform.preferences.write("plain", "subscription_hwid", "hush-device");
   await platform.preferences.write("plain", "old-license-key", "hush-license");
   await platform.preferences.write("plain", "per_app_proxy_exclude_list", "hush.app;;other.app");
   await user.load();
+  await user.addProfile("Home"); // its password is "secret"
+  await user.tap();
+  await expect.poll(() => user.status?.name).toBe("connected");
 });
-afterAll(async () => {
+afterEach(async () => {
   user.app.dispose();
   await device.close();
 });
@@ -45,9 +53,6 @@ async function exportReport(description: string) {
 }
 
 test("a report tells how the app is doing, and nothing that is nobody else's business", async () => {
-  await user.addProfile("Home"); // its password is "secret"
-  await user.tap();
-  await expect.poll(() => user.status?.name).toBe("connected");
   await user.app.read(Preferences.portalToken.notifier).update("hush-token");
   await user.app.read(Preferences.portalEmail.notifier).update("hush@mail.example");
   await user.app.read(ConfigOptions.lanSharingPassword.notifier).update("hush-lan");
@@ -101,9 +106,7 @@ test("without a running core a report still has the rest, and of long logs the e
 });
 
 test("a report tells which of the core's streams ended, and when each is opened again", async () => {
-  if (user.status?.name === "disconnected") await user.tap();
   device.scenarios.turn("streams-cut");
-  onTestFinished(() => device.scenarios.turn("streams-cut", false));
   const streams: Readonly<Record<string, AnyProvider>> = {
     stats: statsNotifierProvider,
     connections: connectionsNotifierProvider,

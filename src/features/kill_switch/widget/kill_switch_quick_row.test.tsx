@@ -1,6 +1,6 @@
 import { act, screen } from "@testing-library/react";
-import { afterAll, afterEach, expect, test, vi } from "vitest";
-import { createDevice } from "../../../../host/device/create_device.ts";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { renderForTest } from "../../../../testing/render_for_test.tsx";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { appSeen } from "../../../core/widget/motion/ambient_motion.ts";
@@ -9,11 +9,14 @@ import { KillSwitchHero } from "./kill_switch_hero.tsx";
 import { KillSwitchQuickRow } from "./kill_switch_quick_row.tsx";
 import { KillSwitchSection } from "./kill_switch_section.tsx";
 
-const device = createDevice();
-afterAll(() => device.close());
-afterEach(() => {
+let device: DevelopmentDevice;
+beforeEach(() => {
+  device = createDevice();
+});
+afterEach(async () => {
   vi.useRealTimers();
   appSeen.next(true);
+  await device.close();
 });
 
 /** Around the drawn switch. */

@@ -20,7 +20,7 @@ test("the recent log is copied and exported with its addresses, but without its 
   };
   await app.read(logSharingProvider).copy([record]);
   await app.read(logSharingProvider).exportToFile([record]);
-  const exported = await platform.files.read(device.recorded.shares[0]?.path ?? "");
+  const exported = await platform.files.read(device.recorded.shares.at(-1)?.path ?? "");
   const shared = expect.stringMatching(/\] dial srv\.example with uuid=\*{3} https:\/\/sub\.example\/\*{3}$/);
   expect([await platform.device.readClipboard(), new TextDecoder().decode(exported)]).toEqual([shared, shared]);
   app.dispose();

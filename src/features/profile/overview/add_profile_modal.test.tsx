@@ -1,6 +1,6 @@
 import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { renderForTest } from "../../../../testing/render_for_test.tsx";
 import { stub } from "../../../../testing/stub.ts";
 import { english } from "../../../core/localization/translations.ts";
@@ -26,9 +26,15 @@ class Adder extends AsyncNotifier<boolean> {
     });
 }
 
-const adder = new Adder();
-const app = new ProviderContainer({
-  overrides: [stub(translationsProvider, () => english), addProfileNotifierProvider.overrideWith(() => adder)],
+let adder: Adder;
+let app: ProviderContainer;
+beforeEach(() => {
+  asked.mockClear();
+  adder = new Adder();
+  app = new ProviderContainer({
+    overrides: [stub(translationsProvider, () => english), addProfileNotifierProvider.overrideWith(() => adder)],
+  });
+  app.listen(addProfileNotifierProvider, () => {});
 });
 
 test("what was typed for a profile is kept until the profile is there", async () => {
@@ -55,7 +61,6 @@ test("what was typed for a profile is kept until the profile is there", async ()
 
 test("sheets that open during an add wait for their turns, and each closes with its own add", async () => {
   renderForTest(app);
-  asked.mockClear();
   const closed: string[] = [];
   await adder.become(asyncLoading);
   for (const url of ["a:b", "c:d"]) {
