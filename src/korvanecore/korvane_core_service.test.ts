@@ -1,6 +1,6 @@
 import { Code } from "@connectrpc/connect";
 import { finalize, firstValueFrom, lastValueFrom, take, toArray } from "rxjs";
-import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../host/device/create_device.ts";
 import { stub } from "../../testing/stub.ts";
 import { logRing } from "../core/logger/log_ring.ts";
@@ -29,6 +29,7 @@ async function start(name: string) {
 }
 
 beforeAll(() => core.setup());
+beforeEach(() => logRing.clear());
 afterEach(async () => {
   vi.restoreAllMocks();
   for (const name of scenarios.active.value) scenarios.turn(name, false);

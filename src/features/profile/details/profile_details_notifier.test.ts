@@ -1,7 +1,7 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { firstValueFrom } from "rxjs";
-import { afterAll, expect, test, vi } from "vitest";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { answerForTest } from "../../../../testing/answer_for_test.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
@@ -25,6 +25,9 @@ const app = await startForTest(device.connect());
 await app.read(korvaneCoreServiceProvider).setup();
 const profiles = await app.read(profileRepositoryProvider.future);
 answerForTest(app, (alert) => void alerts.push(alert));
+beforeEach(async () => {
+  for (const { id } of valueOrThrow(await firstValueFrom(profiles.watchAll()))) await profiles.deleteById(id);
+});
 afterAll(async () => {
   server.close();
   app.dispose();
