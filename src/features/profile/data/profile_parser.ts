@@ -2,6 +2,7 @@ import type { Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { provider } from "../../../core/state/provider.ts";
 import type { LocalProfileEntity, ProfileEntity, RemoteProfileEntity } from "../model/profile_entity.ts";
+import type { ProfileFailure } from "../model/profile_failure.ts";
 import { type ReceivedHeaders, ReceivedSubscription } from "../model/received_subscription.ts";
 import type { UserOverride } from "../model/user_override.ts";
 import { plainContent, startOf } from "./subscription_content.ts";
@@ -17,6 +18,8 @@ import { groupHeaders, populateHeaders } from "./subscription_headers.ts";
 export interface ParsedProfile<T extends ProfileEntity> {
   readonly profile: T;
   readonly received: ReceivedSubscription;
+  /** Why a subscription that the content links to is missing in it. */
+  readonly linkFailure?: ProfileFailure | undefined;
 }
 
 const partSize = 256 * 1024;
@@ -87,12 +90,13 @@ export class ProfileParser {
     cancel?: AbortSignal,
   ): Parsing<T> {
     const content = await plainContent(bytes);
-    const expanded = await this.#downloader.expandLinks(content, cancel);
+    const { content: expanded, linkFailure } = await this.#downloader.expandLinks(content, cancel);
     await this.#write(tempPath, expanded === content ? bytes : expanded);
     const populatedHeaders = populateHeaders(startOf(content), headers);
     return {
       profile: withDetails({ ...profile, populatedHeaders, lastUpdate: new Date() }, startOf(expanded)),
       received: new ReceivedSubscription(bytes, headers),
+      linkFailure,
     };
   }
 

@@ -389,13 +389,13 @@ export class ProfileRepository {
     const { core, hwid, options, paths } = this.#deps;
     const temp = paths.tempFile(id);
     try {
-      const { profile, received } = await parse(temp);
+      const { profile, ...blamed } = await parse(temp);
       const built = await options.fullOptionsOverrided(profileOverride(profile));
       if (!built.ok) throw new ProfileInvalidConfigFailure({ configOptionFailure: built.failure });
       const checked = await core.validateConfigByPath(paths.file(id), temp, hwid(), { options: built.value });
       if (!checked.ok) {
         const { message, isContentBad } = checked.failure;
-        throw new ProfileInvalidConfigFailure({ message, received: isContentBad ? received : undefined });
+        throw new ProfileInvalidConfigFailure({ message, ...(isContentBad && blamed) });
       }
       const config = await (isServerless(profile)
         ? this.#storedConfig(id)

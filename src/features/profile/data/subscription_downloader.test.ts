@@ -44,7 +44,7 @@ afterAll(async () => {
 });
 
 const expandLinks = async (content: string, cancel?: AbortSignal) =>
-  decodeTextBytes(await downloader.expandLinks(new TextEncoder().encode(content), cancel));
+  decodeTextBytes((await downloader.expandLinks(new TextEncoder().encode(content), cancel)).content);
 
 const canceled = { name: "ProfileFailure.cancelByUser", message: expect.stringContaining("canceled by user") };
 

@@ -6,7 +6,12 @@ import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 import { FetchUrlError, type FetchUrlResponse } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { DownloadProblem } from "../model/download_problem.ts";
-import { ProfileCancelByUserFailure, ProfileDownloadFailure } from "../model/profile_failure.ts";
+import {
+  asProfileFailure,
+  ProfileCancelByUserFailure,
+  ProfileDownloadFailure,
+  type ProfileFailure,
+} from "../model/profile_failure.ts";
 import { hasWebAddress } from "./subscription_content.ts";
 import { headersFor, hostOf, subscriptionIdentityProvider } from "./subscription_identity.ts";
 
@@ -14,6 +19,12 @@ export interface DownloadOptions {
   readonly cancel?: AbortSignal | undefined;
   /** Called before another try with the failure of the last, the number of the next, and how many there may be. */
   readonly onRetry?: ((failure: ProfileDownloadFailure, next: number, of: number) => void) | undefined;
+}
+
+interface ExpandedContent {
+  readonly content: Uint8Array;
+  /** Why the first of the dropped links could not be downloaded. */
+  readonly linkFailure?: ProfileFailure | undefined;
 }
 
 type Fetch = (url: string, cancel: AbortSignal) => Promise<FetchUrlResponse>;
@@ -53,22 +64,26 @@ export class SubscriptionDownloader {
   }
 
   /** Puts what further subscriptions hold in the place of the lines that link to them; nothing where that fails. */
-  async expandLinks(content: Uint8Array, cancel = never): Promise<Uint8Array> {
+  async expandLinks(content: Uint8Array, cancel = never): Promise<ExpandedContent> {
     const text = hasWebAddress(content) ? decodeTextBytes(content).trimStart() : "";
     const links = text.match(subscriptionLinks);
-    if (!links) return content;
+    if (!links) return { content };
     const limit = new AbortController();
     const fail = (problem: DownloadProblem) =>
       limit.abort(new ProfileDownloadFailure(problem, undefined, "the inner subscription links reached their limit"));
     const deadline = this.#workingSeconds.pipe(elementAt(mostExpansionSeconds - 1)).subscribe(() => fail("timeout"));
     const signal = AbortSignal.any([cancel, limit.signal]);
     const contents: string[] = [];
+    let linkFailure: ProfileFailure | undefined;
     let size = 0;
     const waiting = links.entries();
     const work = async () => {
       for (const [i, link] of waiting) {
         if (signal.aborted) break;
-        const content = await this.#contentOf(link.trimEnd(), signal);
+        const content = await this.#contentOf(link.trimEnd(), signal).catch((error) => {
+          linkFailure ??= asProfileFailure(error);
+          return "";
+        });
         size += content.length;
         contents[i] = content;
         if (size > largestExpansion) fail("tooLarge");
@@ -79,7 +94,8 @@ export class SubscriptionDownloader {
     throwIfCancelled(cancel, "an inner subscription link");
     limit.signal.throwIfAborted(); // a part of the proxies must not replace the whole
     let next = 0;
-    return new TextEncoder().encode(text.replace(subscriptionLinks, () => contents[next++] ?? ""));
+    const expanded = text.replace(subscriptionLinks, () => contents[next++] ?? "");
+    return { content: new TextEncoder().encode(expanded), linkFailure };
   }
 
   async #downloadOnce(url: string, cancel: AbortSignal): Promise<FetchUrlResponse> {
@@ -102,13 +118,13 @@ export class SubscriptionDownloader {
 
   async #contentOf(link: string, cancel: AbortSignal): Promise<string> {
     try {
-      const response = await this.#fetch(link, cancel);
-      if (!DownloadProblem.ofCore(response)) return decodeTextBytes(response.body).trim();
-    } catch {} // ends like any other problem
-    if (!cancel.aborted) {
-      logger.warning(`dropped an inner subscription link that failed to download: ${hostOf(link)}`);
+      return decodeTextBytes((await this.#downloadOnce(link, cancel)).body).trim();
+    } catch (error) {
+      if (!cancel.aborted) {
+        logger.warning(`dropped an inner subscription link that failed to download: ${hostOf(link)}`);
+      }
+      throw error;
     }
-    return "";
   }
 }
 

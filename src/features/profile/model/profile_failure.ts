@@ -35,20 +35,25 @@ export class ProfileInvalidConfigFailure extends ExpectedFailure {
   readonly configOptionFailure: ConfigOptionFailure | undefined;
   /** The content that the core can't use; none when that is not to blame. */
   readonly received: ReceivedSubscription | undefined;
+  /** Why a subscription that the content links to is missing in it: that explains more than the content. */
+  readonly linkFailure: ProfileFailure | undefined;
 
   constructor(reason: {
     readonly message?: string | undefined;
     readonly configOptionFailure?: ConfigOptionFailure;
     readonly received?: ReceivedSubscription | undefined;
+    readonly linkFailure?: ProfileFailure | undefined;
   }) {
     super();
     this.message = reason.message && maskLink(reason.message);
     this.configOptionFailure = reason.configOptionFailure;
     this.received = reason.received;
+    this.linkFailure = reason.linkFailure;
   }
 
   present(t: Translations): PresentedError {
-    return this.configOptionFailure?.present(t) ?? { type: t.errors.profiles.invalidConfig, message: this.message };
+    const cause = this.configOptionFailure ?? this.linkFailure;
+    return cause?.present(t) ?? { type: t.errors.profiles.invalidConfig, message: this.message };
   }
 }
 

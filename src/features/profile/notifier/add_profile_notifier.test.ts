@@ -159,8 +159,11 @@ test("a failed add explains itself", async () => {
   answer = (_, response) => response.end("<html>");
   await adder().addManual(link(), {});
   await vi.waitFor(() => expect(said[1]).toMatchObject({ title, received: { kind: "html" } }), 10_000);
+  answer = (_, response) => response.end("http://127.0.0.1:1/linked");
+  await adder().addManual(link(), {});
+  await vi.waitFor(() => expect(said[2]).toMatchObject({ title, failure: { problem: "refused" } }), 10_000);
   await adder().addClipboard(" \n");
-  expect(said.slice(2)).toEqual([{ toast: "Copy a link, a config or a QR code image first" }]);
+  expect(said.slice(3)).toEqual([{ toast: "Copy a link, a config or a QR code image first" }]);
 });
 
 test.each([

@@ -167,6 +167,8 @@ test.each<[cause: string, begin: () => unknown, isOffered?: boolean]>([
   ["the disk is full", () => vi.spyOn(platform.files, "write").mockRejectedValue(new Error("no space left"))],
   ["the way to the servers is blocked", () => fetched(FetchUrlError.RESET), true],
   ["a Wi-Fi wants a login", () => (body = "<html>"), true],
+  ["the server that its content links to is cut off", () => (body = "http://127.0.0.1:1/inner")],
+  ["a Wi-Fi says that it wants a login", () => (answer = () => 511), true],
 ])("updates go on after days in which %s, and no subscription is ticked for deletion", async (_, begin, isOffered) => {
   begin();
   await after(100 * hour);
@@ -177,6 +179,7 @@ test.each<[cause: string, begin: () => unknown, isOffered?: boolean]>([
   vi.restoreAllMocks();
   device.scenarios.turn("settings-refused", false);
   body = subscription;
+  answer = () => 200;
   downloads = [];
   expect(await after(hour)).toBe("/a /b");
 });

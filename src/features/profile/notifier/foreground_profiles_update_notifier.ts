@@ -125,11 +125,13 @@ function isDue(profile: RemoteProfileEntity, failingSince: Date | undefined): bo
 /** Where the fault lies; none when a try says nothing about the subscription, nor about the way to it. */
 function faultOf(failure: ProfileFailure): "subscription" | "network" | undefined {
   if (failure instanceof ProfileInvalidConfigFailure) {
+    if (failure.linkFailure) return undefined; // the subscription itself has come
     // A Wi-Fi that wants a login answers with its own page.
     return failure.received && (failure.received.kind === "html" ? "network" : "subscription");
   }
   if (!(failure instanceof ProfileDownloadFailure)) return undefined;
   if (failure.problem === "noInternet" || failure.detail === "core: unavailable") return undefined;
+  if (failure.statusCode === 511) return "network"; // a Wi-Fi that says so
   const { side } = DownloadProblem.traits(failure.problem);
   return side === "provider" || side === "subscription" ? "subscription" : "network";
 }

@@ -8,6 +8,9 @@ import { ProfileDownloadFailure, type ProfileFailure, ProfileInvalidConfigFailur
 export function showProfileFailure(ref: Ref, failure: ProfileFailure, title: string): Promise<void> {
   const dialogs = ref.read(dialogNotifierProvider);
   if (failure instanceof ProfileDownloadFailure) return dialogs.showDownloadFailure({ title, failure });
+  if (failure instanceof ProfileInvalidConfigFailure && failure.linkFailure) {
+    return showProfileFailure(ref, failure.linkFailure, title);
+  }
   if (failure instanceof ProfileInvalidConfigFailure && failure.received) {
     return dialogs.showInvalidProfile({ title, message: failure.message, received: failure.received });
   }
