@@ -7,6 +7,7 @@ import type { Files } from "../../../core/platform/files.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
 import { normalizeUrlHost } from "../../../core/utils/addresses/normalize_url_host.ts";
+import { parseUrl } from "../../../core/utils/addresses/parse_url.ts";
 import { TaskQueue } from "../../../core/utils/async/task_queue.ts";
 import { exceptionHandler, handleExceptions } from "../../../core/utils/exception_handler.ts";
 import { type Result, success, valueOrThrow } from "../../../core/utils/result.ts";
@@ -115,9 +116,13 @@ export class ProfileRepository {
     });
   }
 
-  /** Whether a subscription is stored under this link. */
+  /** Whether a subscription is stored under this link, whatever user and name either of them has. */
   hasLink(url: string): ProfileResult<boolean> {
-    return attempt(async () => (await this.#findByLink(normalizeUrlHost(url))) !== undefined);
+    return attempt(async () => {
+      const address = addressOf(url);
+      const profiles = valueOrThrow(await this.getAll());
+      return profiles.some((profile) => profile.type === "remote" && addressOf(profile.url) === address);
+    });
   }
 
   /** A profile that did not change stays the same object from one list to the next. */
@@ -451,6 +456,11 @@ const lowerHost = (link: string) =>
   link.replace(/^([^:/?#]+:\/\/)([^/?#]*@)?([^/?#]*)/, (_, scheme: string, user = "", host: string) =>
     [scheme.toLowerCase(), user, host.toLowerCase()].join(""),
   );
+
+function addressOf(link: string): string {
+  const url = parseUrl(link);
+  return url ? Object.assign(url, { username: "", password: "", hash: "" }).href : link;
+}
 
 const withChoices = <T extends ProfileEntity>(profile: T, { userOverride: changes }: ContentEdit): T =>
   changes ? { ...profile, userOverride: UserOverride.merge(profile.userOverride, changes) } : profile;

@@ -116,14 +116,17 @@ test.each(["A", "Aa", "Aaa"])("pasted lines that are each Base64 stay apart, wit
   expect(outbounds).toMatchObject([{ server: "a.example" }, { server: "b.example" }]);
 });
 
-test("a stored subscription isn't taken for a proxy when it is added again", async () => {
-  const { origin } = new URL(link());
-  await adder().addClipboard(origin);
+test.each([
+  ["http://", "http://"],
+  ["http://me:pw@", "HTTP://", "/#Home"],
+])("a subscription stored as %s… isn't taken for a proxy when %s…%s is added", async (before, now, end = "") => {
+  const { host } = new URL(link());
+  await adder().addClipboard(before + host);
   answer = (_, response) => response.writeHead(400).end();
   reply = ({ name }) => name && "useExisting";
-  await adder().addClipboard(origin);
+  await adder().addClipboard(now + host + end);
   await vi.waitFor(() => expect(said.at(-1)).toMatchObject({ failure: { statusCode: 400 } }), 10_000);
-  expect(await list()).toMatchObject([{ type: "remote", url: origin }]);
+  expect(await list()).toMatchObject([{ type: "remote", url: before + host }]);
 });
 
 test("what waits for its turn is added after an add that fails or succeeds", async () => {
