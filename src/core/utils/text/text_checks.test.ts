@@ -42,8 +42,8 @@ const cases: [check: (text: string) => boolean, accepted: string[], refused: str
   ],
   [
     isProxyFilter,
-    ["", " ", "(?i)germany", "(?P<a>x)|(?i-s:y)", "\\101", "a\\\\", "\\\\c", "[a-z]+\\.\\d"],
-    ["a(?=b)", "a(?<!b)", "\\1", "\\c", "\\é", "a\\", "(", "(?x)a", "a**"],
+    ["", " ", "(?i)germany", "(?P<a>x)|(?i-s:y)", "\\101", "a\\\\", "\\\\c", "[a-z]+\\.\\d", "^*.a", "[^*]$??"],
+    ["a(?=b)", "a(?<!b)", "\\1", "\\c", "\\é", "a\\", "(", "(?x)a", "a**", "^**", "*.google.com"],
   ],
 ];
 

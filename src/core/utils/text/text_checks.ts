@@ -56,7 +56,9 @@ export function isProxyFilter(text: string): boolean {
   const translated = text
     .replace(/\(\?[imsU]*(?:-[imsU]*)?:/g, "(?:")
     .replace(/\(\?[imsU]+(?:-[imsU]*)?\)/g, "")
-    .replaceAll("(?P<", "(?<");
+    .replaceAll("(?P<", "(?<")
+    // Unlike `RegExp`, the engine also repeats the start and the end of a text, as in "^*.example.com".
+    .replace(/\\.|[\^$](?=[*+?{])/gs, (part) => (part.length > 1 ? part : `\\${part}`));
   try {
     new RegExp(translated);
     return true;

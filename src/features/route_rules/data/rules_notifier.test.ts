@@ -156,7 +156,7 @@ it("writes the text and the link that other copies of the app read", async () =>
 it("takes over a whole list, also with rules that this version can't carry out", async () => {
   const text = `{"1":[
     {"2":true,"3":"later","4":9,"9":"7","12":[6,1]},
-    {"2":true,"3":"unreadable","18":["^*.google.com"]},
+    {"2":true,"3":"unreadable","18":["*.google.com"]},
     {"2":true,"3":"sound","4":3,"18":["^ads"]}
   ]}`;
   app.listen(rulesNotifierProvider, () => {});
@@ -164,7 +164,7 @@ it("takes over a whole list, also with rules that this version can't carry out",
   expect(await shown()).toBe("+bypassLan systemDirect blockAds +later unreadable +sound");
   const [later, unreadable] = (await stored()).slice(3);
   expect(later).toEqual(rule({ listOrder: 3, enabled: true, name: "later", protocols: [Protocol.tls, Protocol.http] }));
-  expect(unreadable?.domainRegexes).toEqual(["^*.google.com"]);
+  expect(unreadable?.domainRegexes).toEqual(["*.google.com"]);
 });
 
 it.each([
