@@ -199,8 +199,9 @@ test("once the network is back, a single test finds the proxies that work", asyn
   expect(awake.every(({ urlTestDelay }) => urlTestDelay < 65_000)).toBe(true);
 });
 
-test("each profile keeps the server that was selected in it, over reloads and restarts of the device", async () => {
-  const first = startService();
+test("each profile keeps what was selected in it, over reloads and restarts of the device", async () => {
+  const settings = { "default-proxy": "stable" };
+  const first = startService({ settings });
   const other = { path: join(first.folder, "other.json"), name: "Other" };
   copyFileSync(first.profile.path, other.path);
   const selected = async (service: typeof first) => (await mainGroup(service, tested)).selected;
@@ -208,22 +209,25 @@ test("each profile keeps the server that was selected in it, over reloads and re
   await first.core.start(first.profile);
   await select("Server 2 § 1");
   await first.core.hotReload(other);
-  expect(await selected(first)).toBe("lowest");
-  await select("balance"); // by the goal, which isn't the profile's own
+  expect(await selected(first)).toBe("balance");
+  await select("lowest");
   await first.core.hotReload(first.profile);
   expect(await selected(first)).toBe("Server 2 § 1");
   await first.run.stop();
 
-  const second = startService({ folder: first.folder });
+  const second = startService({ folder: first.folder, settings });
   await second.core.start(second.profile);
   expect(await selected(second)).toBe("Server 2 § 1");
   await second.core.restart(other);
   expect(await selected(second)).toBe("lowest");
   await second.run.stop();
 
-  const shrunk = startService({ folder: first.folder, proxies: 1, settings: { "default-proxy": "stable" } });
-  await shrunk.core.start(shrunk.profile);
-  expect(await selected(shrunk)).toBe("balance");
+  // The server is gone, and a new goal picks in place of each group that was selected before.
+  const changed = startService({ folder: first.folder, proxies: 1, settings: { "default-proxy": "gaming" } });
+  await changed.core.start(changed.profile);
+  expect(await selected(changed)).toBe("balance");
+  await changed.core.restart(other);
+  expect(await selected(changed)).toBe("balance");
 });
 
 test("a restart counts, ports included, although another one is still under way for a page that is gone", async () => {

@@ -28,7 +28,7 @@ interface Group {
 interface LoadOptions {
   ruleGroups?: readonly Pick<Group, "tag" | "selected">[];
   /** The group that picks the proxy while the user hasn't. */
-  goal?: "lowest" | "balance";
+  goal?: (typeof autoGroups)[number];
   /** What was selected before, by the groups' tags; it holds where it is still there. */
   selected?: Selection;
   /** Whether a test is to find those that stay awake. */
@@ -37,6 +37,9 @@ interface LoadOptions {
 
 /** The tags of selected members by those of their groups. */
 export type Selection = Readonly<Record<string, string>>;
+
+/** The groups that pick a proxy by themselves. */
+export const autoGroups = ["lowest", "balance"] as const;
 
 /** The delay of a test that got no answer. */
 export const noAnswer = 65_535;
@@ -97,16 +100,14 @@ export class Outbounds {
     this.#picking = picking;
     const tags = [...this.#byTag.keys()];
     const groups: readonly Group[] = [
-      { tag: "select", type: "Selector", members: ["lowest", "balance", ...tags], selected: goal },
+      { tag: "select", type: "Selector", members: [...autoGroups, ...tags], selected: goal },
       { tag: "lowest", type: "URLTest", members: tags },
       { tag: "balance", type: "Balancer", members: tags },
       ...ruleGroups.map((group) => ({ ...group, type: "Selector", members: ["lowest", ...tags] })),
     ];
     this.#groups = groups.map((group) => {
       const member = selected[group.tag] ?? "";
-      // In the main group only a server is a pick; which group chooses among them follows from the goal.
-      const isKept = group.tag === "select" ? this.#byTag.has(member) : group.members.includes(member);
-      return group.selected && isKept ? { ...group, selected: member } : group;
+      return group.selected && group.members.includes(member) ? { ...group, selected: member } : group;
     });
     this.changes.next();
   }

@@ -66,11 +66,13 @@ export class Tunnel {
     const loaded = loadedProxies(proxies, settings.current).map((proxy, index) =>
       makeProxy(proxy, known.get(proxy.tag), gallery ? poses[index % poses.length] : undefined),
     );
+    const goal = String(settings.current["default-proxy"] ?? "lowest");
+    this.#keep(() => this.#selections.follow(goal));
     this.#profile = profile;
     this.outbounds.showHop(undefined); // the old options' hop ends here
     this.outbounds.load(loaded, {
       ruleGroups: gallery ? ruleGroups : [],
-      goal: (settings.current["default-proxy"] ?? "lowest") === "lowest" ? "lowest" : "balance",
+      goal: goal === "lowest" ? "lowest" : "balance",
       selected: this.#selections.recall(profile.path),
       picking: keepsTop(settings.current),
     });
