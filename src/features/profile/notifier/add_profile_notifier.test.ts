@@ -165,8 +165,10 @@ test("a failed add explains itself", async () => {
   answer = (_, response) => response.end("http://127.0.0.1:1/linked");
   await adder().addManual(link(), {});
   await vi.waitFor(() => expect(said[2]).toMatchObject({ title, failure: { problem: "refused" } }), 10_000);
+  await adder().addFiles([{ name: "empty.txt", content: strToU8(" \n") }]);
+  await vi.waitFor(() => expect(said[3]?.message).toContain("No profile or QR code in this file"), 10_000);
   await adder().addClipboard(" \n");
-  expect(said.slice(3)).toEqual([{ toast: "Copy a link, a config or a QR code image first" }]);
+  expect(said.slice(4)).toEqual([{ toast: "Copy a link, a config or a QR code image first" }]);
 });
 
 test.each([

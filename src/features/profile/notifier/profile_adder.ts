@@ -57,10 +57,12 @@ export class ProfileAdder {
 
   /** An archive becomes one profile with all that is in it. */
   addFile({ name, content }: PickedFile): Adding {
-    if (!isArchive(name, content)) return this.addText(decodeTextBytes(content));
-    const text = readZipText(content);
-    if (!text) return Promise.resolve(failure(new ProfileInvalidConfigFailure({})));
-    return this.addLocal(text, { name: name.replace(/\.zip$/i, "") });
+    if (isArchive(name, content)) {
+      const text = readZipText(content);
+      return text ? this.addLocal(text, { name: name.replace(/\.zip$/i, "") }) : refuse();
+    }
+    const text = decodeTextBytes(content);
+    return text.trim() ? this.addText(text) : refuse(this.#texts.addFrom.fileEmpty);
   }
 
   addRemote(url: string, userOverride?: UserOverride): Adding {
@@ -136,6 +138,8 @@ export class ProfileAdder {
 }
 
 const attempt = (add: () => Adding): Adding => exceptionHandler(add, asProfileFailure);
+
+const refuse = (message?: string): Adding => Promise.resolve(failure(new ProfileInvalidConfigFailure({ message })));
 
 const isArchive = (name: string, content: Uint8Array) =>
   /\.zip$/i.test(name) || String.fromCharCode(...content.subarray(0, 4)) === "PK\x03\x04";
