@@ -42,6 +42,16 @@ test("edits of the tree are reported together, a moment after the last one", () 
   expect(reported).toEqual([`{"outbounds":[{"a":"x","b":2,"transport":{"type":"quic"},"c":""},${added}],"9":1.0}`]);
 });
 
+test("a name that is taken is refused, and the user still hears of a change before it is lost", () => {
+  const { editor, reported } = open('{"a":1,"b":2}');
+  expect(editor.onKeyChanged(["a"], "a")).toBe(true);
+  editor.read();
+  expect(reported).toEqual([]);
+  expect(editor.onKeyChanged(["a"], "b")).toBe(false);
+  editor.read();
+  expect(reported).toEqual(['{"a":1,"b":2}']);
+});
+
 test("a text counts once it parses, and none that was typed is lost", () => {
   const { editor, reported } = open('{"a":1}');
   const type = (text: string) => editor.parseData(() => text);

@@ -147,9 +147,10 @@ export class JsonEditorState {
     const isRenamed = renamed !== data;
     const id = idOf(isRenamed ? [...path.slice(0, -1), name] : path);
     const newMember = last?.id === idOf(path) ? { ...last, id, isNamed: true } : undefined;
-    if (isRenamed) this.#edit(renamed, { newMember });
-    else this.#set({ newMember });
-    return isRenamed || name === path.at(-1);
+    const isSame = name === path.at(-1);
+    this.#set({ data: renamed, newMember });
+    if (!isSame) this.callOnChanged(); // a refused name, too: the user is asked before they leave without it
+    return isRenamed || isSame;
   }
 
   onValueChanged(path: JsonPath, value: Json): void {
