@@ -24,9 +24,12 @@ const namedSecret =
 /** With many providers it is the key to a subscription. The places in the app's own code keep theirs. */
 const linkPath = /(?<!\bfile)(:\/\/[^\s/?#"'\\]+\/)(?![^\s?#"'\\]*:\d+:\d+)[^\s?#"'\\)\]>]+/gi;
 
-/** A UUID, a long run of letters and digits such as a subscription's token, and the login in front of a proxy's address. */
+/**
+ * A UUID, a long run of letters and digits, a part of a link's path that looks like a subscription's token, and the login
+ * in front of a proxy's address.
+ */
 const typedKey =
-  /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}|(?=[a-z]*\d)[a-z\d]{16,}[\w-]*|[^\s:/@]+:[^\s/@]+(?=@[^\s:@]+:\d)/gi;
+  /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}|(?=[a-z]*\d)[a-z\d]{16,}[\w-]*|(?<=[^/]\/)(?:(?=[a-z_-]*\d)[\w-]{10,}|[\w-]{16,})|[^\s:/@]+:[^\s/@]+(?=@[^\s:@]+:\d)/gi;
 
 /** But for those that end in zeros: they are nobody's, and browsers write their version so. */
 const ipv4 = /(?<![\d.])(?!\d+(?:\.0){3}\b)\d{1,3}(?:\.\d{1,3}){3}(?!\.?\d)/g;

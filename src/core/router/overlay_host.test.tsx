@@ -23,6 +23,7 @@ test("overlays close from the top down, each with the answer of its own", async 
   renderForTest(app);
   const answers: Promise<unknown>[] = [];
   act(() => void answers.push(ask("first"), ask("second"), ask("third")));
+  fireEvent.click(screen.getByText("third"), { detail: 2 }); // a double tap that opened it
   act(goBack);
   expect(await answers[2]).toBeUndefined();
   fireEvent.click(screen.getByText("second"));

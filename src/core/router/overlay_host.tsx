@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type MouseEvent, useState } from "react";
 import { useWatch } from "../state/react.tsx";
 import { useBack } from "../widget/focus/back.ts";
 import { useSubject } from "../widget/use_subject.ts";
@@ -30,9 +30,17 @@ function ShownOverlay({ Frame, content, isOpen, close, onExited }: Overlay & { o
   const onClose = (event?: { timeStamp: number }, reason?: string) => {
     if (!event || reason !== "backdropClick" || event.timeStamp > openedAt + openingTime) close();
   };
+  /** So is one on what has just come up under the finger. */
+  const ignoreSecondTap = (event: MouseEvent) => {
+    if (event.detail < 2 || event.timeStamp > openedAt + openingTime) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
   return (
-    <Frame open={isOpen} onClose={onClose} onExited={onExited}>
-      <ErrorBoundary fallback={(error) => <BrokenOverlay error={error} close={close} />}>{content}</ErrorBoundary>
-    </Frame>
+    <div onClickCapture={ignoreSecondTap} style={{ display: "contents" }}>
+      <Frame open={isOpen} onClose={onClose} onExited={onExited}>
+        <ErrorBoundary fallback={(error) => <BrokenOverlay error={error} close={close} />}>{content}</ErrorBoundary>
+      </Frame>
+    </div>
   );
 }

@@ -151,7 +151,10 @@ export class DialogNotifier {
   }
 
   showProxyInfo(outbound: OutboundInfo): Promise<void> {
-    return this._show(() => import("../../../features/proxy/widget/info/proxy_info_dialog.tsx"), { outbound });
+    return this._show(() => import("../../../features/proxy/widget/info/proxy_info_dialog.tsx"), {
+      tag: outbound.tag,
+      read: () => outbound,
+    });
   }
 
   showKeepTop(choice: KeepTopDialogProps): Promise<KeepTopChoice | undefined> {

@@ -1,9 +1,10 @@
 import { isJsonList, isJsonNumber, isJsonObject, type Json, type JsonPath } from "../../../core/json/json.ts";
+import { latinDigits } from "../../../core/utils/text/latin_digits.ts";
 import { memberTemplates, outboundTemplates } from "./outbound_templates.ts";
 
 /** What the user means by typing this into the cell of a value: digits are a number, but not those of a password or tag. */
 export function typedValue(typed: string, path: JsonPath, before: Json): Json {
-  const text = typed.trim();
+  const text = isJsonNumber(before) ? latinDigits(typed.trim()) : typed.trim();
   const name = path.findLast((key) => typeof key === "string");
   if (name !== undefined && textNames.has(name) && !isJsonNumber(before)) return text;
   const hex = /^([+-]?)(0x[\da-f]+)$/i.exec(text);

@@ -47,10 +47,10 @@ export const RuleEnum = {
   present: (list: RuleEnum, t: Translations): string =>
     t.pages.settings.routing.routeRule.rule.tileTitle[lists[list].title],
 
-  /** Tells what is wrong with a text; none for a list that takes every text. */
-  validator(list: RuleEnum, t: Translations): ((text: string) => string | null) | undefined {
+  /** Tells what is wrong with a text. Some lists take every text. */
+  validator(list: RuleEnum, t: Translations): (text: string) => string | null {
     const entry = lists[list];
-    if (!("isValid" in entry)) return undefined;
-    return (text) => (entry.isValid(text) ? null : t.pages.settings.routing.routeRule.rule[entry.hint]);
+    return (text) =>
+      "isValid" in entry && !entry.isValid(text) ? t.pages.settings.routing.routeRule.rule[entry.hint] : null;
   },
 };

@@ -33,9 +33,16 @@ import { PsiphonCountry } from "./psiphon_country.tsx";
 const logger = appLogger("ProxyInfoDialog");
 
 /** All that is known about one outbound, as it changes, and what can be done with it. */
-export default function ProxyInfoDialog({ outbound: opened, close }: { outbound: OutboundInfo; close: Close<void> }) {
+export default function ProxyInfoDialog({
+  read,
+  close,
+}: {
+  tag: string;
+  read: () => OutboundInfo;
+  close: Close<void>;
+}) {
   const { common } = useTranslations();
-  const outbound = useLiveOutbound(opened);
+  const outbound = useLiveOutbound(read());
   const isOpen = useWatch(isActiveProfileOpenProvider);
   const isOwn = isOpen && isShareable(outbound);
   return (
