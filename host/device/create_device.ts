@@ -101,7 +101,7 @@ export function createDevice(options: { directory?: string } = {}) {
       await Promise.all([...pages].map((page) => page.disconnect()));
       await (await openedService)?.close();
       http2.close();
-      if (!options.directory) rmSync(directory, { recursive: true, force: true });
+      if (!options.directory) rmSync(directory, { recursive: true, force: true, maxRetries: 5 }); // something may still be written
     },
   };
 }

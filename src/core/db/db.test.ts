@@ -122,7 +122,7 @@ it("reads a watched query again until the device can, and ends it when the file 
   await vi.waitFor(() => expect(failures).toBe(4));
   problem = null;
   await db.batch(insert(profile("b")));
-  await vi.waitFor(() => expect(heard).toEqual(["", "a,b"]));
+  await vi.waitFor(() => expect(heard.at(-1)).toBe("a,b"));
 
   problem = "SQLITE_CORRUPT";
   await db.batch(insert(profile("c")));

@@ -39,6 +39,7 @@ test("a review is asked for once, after five minutes and as many megabytes, when
   await its.tap();
   expect(received()).toBe(0);
   await its.tap();
+  await expect.poll(() => its.status?.name).toBe("connected");
   vi.advanceTimersByTime(300_000);
   await receiveMore();
   expect(reviews()).toBe(1);
