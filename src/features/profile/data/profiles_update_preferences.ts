@@ -19,7 +19,7 @@ export const ProfilesUpdatePreferences = {
     form: asText(parseTimes, formatTimes),
     isQuiet: true,
   }),
-  /** The ids of those among them whose last try failed on the network's side, so that they may well be sound. */
+  /** The ids of those among them whose last try failed through no fault of theirs, so that they may well be sound. */
   failingOnNetwork: create<readonly string[]>("profiles_update_failing_on_network", [], { isQuiet: true }),
 };
 

@@ -165,12 +165,22 @@ test.each<[cause: string, begin: () => unknown, isOffered?: boolean]>([
   ["the core is gone", () => vi.spyOn(core, "fetchUrl").mockRejectedValue(new Error("no core"))],
   ["the core refuses the settings", () => device.scenarios.turn("settings-refused")],
   ["the disk is full", () => vi.spyOn(platform.files, "write").mockRejectedValue(new Error("no space left"))],
+  [
+    "there is no internet after one fault of the servers",
+    async () => {
+      answer = () => 500;
+      await after(24 * hour);
+      fetched(FetchUrlError.UNREACHABLE);
+      await after(hour);
+    },
+    true,
+  ],
   ["the way to the servers is blocked", () => fetched(FetchUrlError.RESET), true],
   ["a Wi-Fi wants a login", () => (body = "<html>"), true],
   ["the server that its content links to is cut off", () => (body = "http://127.0.0.1:1/inner")],
   ["a Wi-Fi says that it wants a login", () => (answer = () => 511), true],
 ])("updates go on after days in which %s, and no subscription is ticked for deletion", async (_, begin, isOffered) => {
-  begin();
+  await begin();
   await after(100 * hour);
   const all = valueOrThrow(await firstValueFrom(profiles.watchAll()));
   const { failingSince, failingOnNetwork } = ProfilesUpdatePreferences;

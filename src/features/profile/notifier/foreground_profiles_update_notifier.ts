@@ -95,8 +95,8 @@ export class ForegroundProfilesUpdateNotifier extends Notifier<void> {
         const error = outcome.failure;
         const fault = faultOf(error);
         if (fault) failing.set(id, new Date(Math.min(dueAt(profile), Date.now())));
-        if (fault === "network") onNetwork.add(id);
-        else if (fault === "subscription") onNetwork.delete(id);
+        if (fault === "subscription") onNetwork.delete(id);
+        else onNetwork.add(id);
         run?.step(id, "failed", { error, failingSince: failing.get(id), isNetworkProblem: onNetwork.has(id) });
       }
     }
