@@ -3,6 +3,7 @@ import { readFile } from "node:fs/promises";
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { Code, ConnectError, type HandlerContext, type ServiceImpl } from "@connectrpc/connect";
 import { BehaviorSubject, filter, firstValueFrom, Subject, takeUntil } from "rxjs";
+import { TaskQueue } from "../../src/core/utils/async/task_queue.ts";
 import type { Core } from "../../src/korvanecore/generated/kcore/core_pb.ts";
 import {
   type CoreReportSchema,
@@ -20,7 +21,6 @@ import { leaveCrash } from "./run/crash_files.ts";
 import { LocalProxies, localPorts } from "./run/local_proxies.ts";
 import { profileProxies } from "./run/profile_proxies.ts";
 import { type ToStream, Tunnel } from "./run/tunnel.ts";
-import { Turns } from "./turns.ts";
 
 type Report = MessageInitShape<typeof CoreReportSchema>;
 
@@ -47,7 +47,7 @@ export class TunnelRun {
   readonly #streamsEnd = new Subject<void>();
   readonly #ports = new LocalProxies();
   readonly #tunnel: Tunnel;
-  readonly #changes = new Turns();
+  readonly #changes = new TaskQueue();
   /** Ends what the present configuration keeps busy; none while the tunnel does not run. */
   #run?: AbortController;
   /** Nothing begins any more: the service ends too. */
@@ -77,7 +77,7 @@ export class TunnelRun {
     if (!over) this.#status.next({ state: RunState.STOPPING });
     if (scenarios.has("stop-slow")) await scenarios.wait(5000);
     await firstValueFrom(scenarios.active.pipe(filter((active) => !active.has("stop-hangs"))));
-    await this.#changes.take(() => this.#end());
+    await this.#changes.run(() => this.#end());
     if (!over) this.#status.next({ state: RunState.STOPPED });
     this.#streamsEnd.next();
   }
@@ -86,7 +86,7 @@ export class TunnelRun {
   #change(action: (request: StartRequest, call: HandlerContext) => Promise<Report>) {
     return (request: StartRequest, call: HandlerContext) => {
       const checked = { ...request, path: appPath(this.#context.directories, request.path) };
-      return this.#changes.take(async () => (this.#isEnding ? this.#status.value : action(checked, call)));
+      return this.#changes.run(async () => (this.#isEnding ? this.#status.value : action(checked, call)));
     };
   }
 
@@ -193,7 +193,7 @@ export class TunnelRun {
       this.#streamsEnd.error(new ConnectError("the core is gone", Code.Unavailable));
     }
     this.#status.next({ state: RunState.STOPPED });
-    await this.#changes.take(() => this.#end());
+    await this.#changes.run(() => this.#end());
     this.#ended("serviceLost");
   }
 

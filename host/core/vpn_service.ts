@@ -3,6 +3,7 @@ import { join } from "node:path";
 import type { ServiceImpl } from "@connectrpc/connect";
 import { BehaviorSubject, type Observable, Subject } from "rxjs";
 import type { CoreArguments, EventChannels, ServiceStatus } from "../../src/core/platform/channel_table.ts";
+import { TaskQueue } from "../../src/core/utils/async/task_queue.ts";
 import type { Core } from "../../src/korvanecore/generated/kcore/core_pb.ts";
 import type { CoreAlert } from "../../src/singbox/model/core_status.ts";
 import type { CoreContext, CoreDirectories } from "./core_context.ts";
@@ -19,7 +20,6 @@ import type { Scenarios } from "./scenarios.ts";
 import { makeServerCertificate } from "./server_certificate.ts";
 import { sharedCalls } from "./shared_calls.ts";
 import { TunnelRun } from "./tunnel_run.ts";
-import { Turns } from "./turns.ts";
 
 export interface VpnServiceSettings {
   /** What this host's copies of the app lock and open texts with. */
@@ -62,8 +62,8 @@ export class VpnService {
   readonly #lock: TextLock;
   readonly #status = new BehaviorSubject<{ readonly status: ServiceStatus }>({ status: "stopped" });
   readonly #alerts = new Subject<ServiceAlert>();
-  readonly #frontTurns = new Turns();
-  readonly #tunnelTurns = new Turns();
+  readonly #frontTasks = new TaskQueue();
+  readonly #tunnelTasks = new TaskQueue();
   #front: CoreServer | undefined;
   #tunnel: Tunnel | undefined;
 
@@ -85,7 +85,7 @@ export class VpnService {
   }
 
   setUp(args: CoreArguments) {
-    return this.#frontTurns.take(() => this.#setUp(args));
+    return this.#frontTasks.run(() => this.#setUp(args));
   }
 
   async serverCertificate() {
@@ -93,11 +93,11 @@ export class VpnService {
   }
 
   start(args: CoreArguments) {
-    return this.#tunnelTurns.take(() => this.#start(args));
+    return this.#tunnelTasks.run(() => this.#start(args));
   }
 
   stop() {
-    return this.#tunnelTurns.take(() => this.#stop());
+    return this.#tunnelTasks.run(() => this.#stop());
   }
 
   /** The options that a core was given last. */
@@ -168,7 +168,7 @@ export class VpnService {
 
   /** The run was refused or ended by itself, and the service goes with it. */
   #ended(run: TunnelRun, alert: ServiceAlert) {
-    return this.#tunnelTurns.take(async () => {
+    return this.#tunnelTasks.run(async () => {
       if (this.#tunnel?.run !== run) return;
       const { server } = this.#tunnel;
       this.#alerts.next(alert);

@@ -17,6 +17,7 @@ import {
 import { infraLogger } from "../logger/logger.ts";
 import { isPortOpen } from "../platform/is_port_open.ts";
 import type { Headers, HttpEvent, HttpRequest, Network } from "../platform/network.ts";
+import { proxyUser } from "../utils/proxy_secret.ts";
 import { asHttpClientError, HttpClientError } from "./http_client_error.ts";
 
 interface GetOptions {
@@ -61,7 +62,7 @@ export class DioHttpClient {
     const direct = this.#request(url);
     const proxied = this.#request(url, {
       port: this.#proxyPort,
-      ...(this.proxySecret && { user: "korvane", password: this.proxySecret }),
+      ...(this.proxySecret && { user: proxyUser, password: this.proxySecret }),
     });
     const proxiedElseDirect = proxied.pipe(
       catchError((error: HttpClientError) => (error.kind === "connectionError" ? direct : throwError(() => error))),

@@ -1,5 +1,8 @@
 import { secureRandomBelow } from "./secure_random.ts";
 
+/** What a local proxy is told along with its secret; it knows no other user. */
+export const proxyUser = "korvane";
+
 /** No I, O, l, 0 and 1: secrets are read aloud and typed on TV remotes. */
 const readable = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789";
 

@@ -10,3 +10,5 @@ export function isIpv4(text: string): boolean {
 export function isIpv6(text: string): boolean {
   return /^[\da-f:.]+$/i.test(text) && parseUrl(`http://[${text}]`) !== null;
 }
+
+export const isIp = (text: string): boolean => isIpv4(text) || isIpv6(text);

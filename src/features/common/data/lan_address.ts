@@ -1,5 +1,5 @@
 import { asyncProvider } from "../../../core/state/provider.ts";
-import { isIpv4, isIpv6 } from "../../../core/utils/addresses/ip_address.ts";
+import { isIp } from "../../../core/utils/addresses/ip_address.ts";
 import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 
@@ -10,7 +10,7 @@ export const lanAddressProvider = asyncProvider(
     const answer = await withTimeout(asked, 10_000, "the core doesn't answer").catch(() => null);
     const address = answer?.ok ? answer.value.ip : "";
     const isLoopback = address.startsWith("127.") || address === "::1";
-    return (isIpv4(address) || isIpv6(address)) && !isLoopback ? address : null;
+    return isIp(address) && !isLoopback ? address : null;
   },
   { disposeDelay: 0 },
 );

@@ -2,10 +2,11 @@ import { readTranslations } from "../../../core/localization/translations_provid
 import { appLogger } from "../../../core/logger/logger.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import type { Ref } from "../../../core/state/ref.ts";
+import { proxyUser } from "../../../core/utils/proxy_secret.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import { Disconnected } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
-import { proxyUser } from "../../local_proxy/model/proxy_links.ts";
+
 import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { windowNotifierProvider } from "../../window/notifier/window_notifier.ts";

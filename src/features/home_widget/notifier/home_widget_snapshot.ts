@@ -25,11 +25,11 @@ import { updateProfileNotifierProvider } from "../../profile/notifier/update_pro
 import type { StepStatus } from "../../proxy/model/active_proxy_card_data.ts";
 import { OutboundInfoCard, splitScannerEndpoint } from "../../proxy/model/outbound_info_card.ts";
 import { groupDisplayName } from "../../proxy/model/outbound_tags.ts";
+import { flagOf } from "../../proxy/model/tag_labels.ts";
 import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.ts";
 import { activeProxyNotifierProvider } from "../../proxy/notifier/active_proxy_notifier.ts";
 import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import { flagText } from "../model/flag_text.ts";
 import { widgetLabels } from "../model/widget_labels.ts";
 import { quickToggleOn, quickToggles } from "./quick_toggle.ts";
 
@@ -43,6 +43,8 @@ const statusNames: Readonly<Record<EclipseLook, string>> = {
   connected: "on",
   stopping: "disconnecting",
 };
+
+const startsWithFlag = /^\p{Regional_Indicator}/u;
 
 const hopStates: Readonly<Record<StepStatus, string | undefined>> = {
   connected: "on",
@@ -118,7 +120,7 @@ function proxyParts(ref: Ref, t: Translations) {
       proxy: server.tagDisplay,
       group: name === "balance" ? widgetLabels(t, goal).g_balance : name && groupDisplayName(name, t),
       type: (scanned ? scanned.before : type) || undefined,
-      flag: flagText(server.ipinfo?.countryCode ?? "", server.tagDisplay),
+      flag: startsWithFlag.test(server.tagDisplay) ? undefined : flagOf(server.ipinfo?.countryCode ?? ""),
       insecure: server.insecureReason !== "" || undefined,
     };
   });
@@ -154,7 +156,7 @@ function chainParts(ref: Ref, t: Translations, isRunning: boolean) {
     return {
       ...parts,
       chainIp: ip ? obscureIp(ip) : undefined,
-      chainFlag: flagText(countryCode),
+      chainFlag: flagOf(countryCode),
       chainState: (card?.hopStep && hopStates[card.hopStep]) ?? "waiting",
     };
   });

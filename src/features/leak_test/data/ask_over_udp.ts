@@ -13,7 +13,7 @@ import {
   timer,
 } from "rxjs";
 import type { Datagram, Endpoint, Network } from "../../../core/platform/network.ts";
-import { isSameIp } from "./ip_bytes.ts";
+import { isSameIp } from "../../../core/utils/addresses/ip_bytes.ts";
 
 /** For everything that a question over UDP has to wait for. */
 export const udpTimeout = 4000;

@@ -3,13 +3,13 @@ import { infraLogger } from "../../../core/logger/logger.ts";
 import { isPortOpen } from "../../../core/platform/is_port_open.ts";
 import type { Network } from "../../../core/platform/network.ts";
 import { dnsHost } from "../../../core/utils/addresses/dns_host.ts";
-import { isIpv4, isIpv6 } from "../../../core/utils/addresses/ip_address.ts";
+import { isIp } from "../../../core/utils/addresses/ip_address.ts";
+import { isLocalNetwork } from "../../../core/utils/addresses/is_local_network.ts";
 import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
 import { secureRandomBelow } from "../../../core/utils/secure_random.ts";
 import { IpGeo } from "../model/ip_geo.ts";
 import type { IpFamily } from "../model/leak_test_report.ts";
 import { dnsQuery, isDnsReply } from "./dns_query.ts";
-import { ipBytes } from "./ip_bytes.ts";
 import { type LocalSocks, socksUdpExchange } from "./socks_udp.ts";
 import { StunClient } from "./stun_client.ts";
 import { testServices } from "./test_services.ts";
@@ -106,7 +106,7 @@ export class LeakTestService {
     const host = dnsHost(setting);
     if (!host) return null;
     const ip = isIp(host) ? host : await this.#addressOf(host, signal);
-    return ip && !isLocal(ip) ? this.lookup(ip, signal) : null;
+    return ip && !isLocalNetwork(ip) ? this.lookup(ip, signal) : null;
   }
 
   /** The addresses and ports that torrent clients announced for the hash. Can fail. */
@@ -190,25 +190,7 @@ function parseTorrentPeers(html: string): readonly TorrentAnnouncement[] {
 
 export const randomHex = () => Array.from({ length: 40 }, () => secureRandomBelow(16).toString(16)).join("");
 
-const isIp = (text: string) => isIpv4(text) || isIpv6(text);
-
 /** The addresses are the keys of an object. */
 function parseIpLeakDns({ ip }: JsonObject): readonly string[] | null {
   return typeof ip === "object" && ip !== null ? Object.keys(ip).filter(isIp) : null;
-}
-
-function isLocal(ip: string): boolean {
-  const bytes = ipBytes(ip);
-  const [first = 0, second = 0] = bytes;
-  if (bytes.length === 16) {
-    const isLoopback = bytes.every((byte, i) => byte === (i === 15 ? 1 : 0));
-    return isLoopback || (first & 0xfe) === 0xfc || (first === 0xfe && (second & 0xc0) === 0x80);
-  }
-  return (
-    first === 10 ||
-    first === 127 ||
-    (first === 169 && second === 254) ||
-    (first === 172 && second >= 16 && second < 32) ||
-    (first === 192 && second === 168)
-  );
 }

@@ -1,8 +1,9 @@
 import { filter, firstValueFrom, ReplaySubject, Subject, type Subscription, scan } from "rxjs";
 import type { Endpoint, Network } from "../../../core/platform/network.ts";
+import { ipBytes, ipText, isSameIp } from "../../../core/utils/addresses/ip_bytes.ts";
 import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
+import { proxyUser } from "../../../core/utils/proxy_secret.ts";
 import { askOverUdp, notAsked, type UdpResult, udpTimeout } from "./ask_over_udp.ts";
-import { ipBytes, ipText, isSameIp } from "./ip_bytes.ts";
 
 /** The core's port for this app, on this device; without a secret it lets everybody in. */
 export interface LocalSocks {
@@ -19,7 +20,6 @@ interface Question<T> {
 }
 
 const loopback = "127.0.0.1";
-const user = "korvane";
 /** In bytes, by the type that SOCKS gives them; names tell their own length. */
 const addressSizes: Readonly<Record<number, number>> = { 1: 4, 4: 16 };
 
@@ -95,8 +95,8 @@ class SocksConnection {
     const [, method] = await this.#read(2);
     if (method === 0) return;
     if (method !== 2) throw new Error("socks: no common way to sign in");
-    const [name, password] = [user, secret].map((text) => new TextEncoder().encode(text)) as [Uint8Array, Uint8Array];
-    this.#outgoing.next(Uint8Array.of(1, name.length, ...name, password.length, ...password));
+    const credentials = [proxyUser, secret].map((text) => new TextEncoder().encode(text));
+    this.#outgoing.next(Uint8Array.of(1, ...credentials.flatMap((bytes) => [bytes.length, ...bytes])));
     const [, refusal] = await this.#read(2);
     if (refusal !== 0) throw new Error("socks: the password was refused");
   }

@@ -1,7 +1,7 @@
 import type { Network } from "../../../core/platform/network.ts";
+import { ipText } from "../../../core/utils/addresses/ip_bytes.ts";
 import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
 import { askOverUdp, type UdpResult, udpTimeout } from "./ask_over_udp.ts";
-import { ipText } from "./ip_bytes.ts";
 import { type LocalSocks, socksUdpExchange } from "./socks_udp.ts";
 import { testServices } from "./test_services.ts";
 

@@ -1,3 +1,5 @@
+import { proxyUser } from "../../../core/utils/proxy_secret.ts";
+
 /** Where apps find a proxy, and what it asks them for. */
 export interface ProxyAddress {
   readonly host: string;
@@ -5,9 +7,6 @@ export interface ProxyAddress {
   /** Empty when everyone may use it. */
   readonly secret: string;
 }
-
-/** What the proxy is told along with the secret; it knows no other user. */
-export const proxyUser = "korvane";
 
 export function socksLink({ host, port, secret }: ProxyAddress, name: string): string {
   const user = secret && `${proxyUser}:${encodeURIComponent(secret)}@`;

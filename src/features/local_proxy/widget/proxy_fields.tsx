@@ -10,9 +10,9 @@ import type { Preference } from "../../../core/preferences/preferences_notifier.
 import { usePreference } from "../../../core/preferences/use_preference.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { color, tint } from "../../../core/theme/css_colors.ts";
+import { proxyUser } from "../../../core/utils/proxy_secret.ts";
 import { ShimmerSkeleton } from "../../../core/widget/motion/skeleton.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import { proxyUser } from "../model/proxy_links.ts";
 import { CopyTile } from "./copy_tile.tsx";
 import { FieldEditor } from "./field_editor.tsx";
 

@@ -12,7 +12,7 @@ it.each([
 });
 
 it("makes flags, and takes a measured country for truer than a flag", () => {
-  expect(flagOf("DE")).toBe("🇩🇪");
+  expect(["de", "DEU", ""].map(flagOf)).toEqual(["🇩🇪", undefined, undefined]);
   const running = (countryCode: string) => ({ ipinfo: { countryCode } }) as Parameters<typeof regionOf>[1];
   expect(["fr", "", "FRA"].map((code) => regionOf("🇩🇪 Berlin", running(code)))).toEqual(["FR", "DE", "DE"]);
 });

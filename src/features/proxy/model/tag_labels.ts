@@ -10,9 +10,11 @@ export function countryOf(tag: string): string | undefined {
   return flag && String.fromCodePoint(...Array.from(flag, (sign) => (sign.codePointAt(0) as number) - toIndicator));
 }
 
-/** The flag of a country code in capitals. */
-export const flagOf = (code: string): string =>
-  String.fromCodePoint(...Array.from(code, (_, index) => code.charCodeAt(index) + toIndicator));
+/** The flag of a country's code; none for what is no code. */
+export function flagOf(code: string): string | undefined {
+  if (!/^[a-z]{2}$/i.test(code)) return undefined;
+  return String.fromCodePoint(...Array.from(code.toUpperCase(), (letter) => letter.charCodeAt(0) + toIndicator));
+}
 
 /** Where a proxy's traffic comes out: as the running core measured it, or else as its tag says. */
 export function regionOf(tag: string, running?: Pick<OutboundInfo, "ipinfo">): string | undefined {

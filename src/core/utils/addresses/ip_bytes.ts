@@ -1,4 +1,4 @@
-import { isIpv6 } from "../../../core/utils/addresses/ip_address.ts";
+import { isIpv6 } from "./ip_address.ts";
 
 /** The 4 or 16 bytes of a valid address. */
 export function ipBytes(ip: string): readonly number[] {
