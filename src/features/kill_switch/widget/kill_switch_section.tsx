@@ -1,8 +1,8 @@
 import Box from "@mui/material/Box";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
+import { PageLink } from "../../common/widget/page_link.tsx";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import { PageLink } from "../../settings/widget/page_link.tsx";
 import { KillSwitchIcon } from "./kill_switch_icon.tsx";
 
 /** The way from the settings to the kill switch, and whether it is on. */

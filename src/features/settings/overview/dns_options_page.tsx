@@ -4,9 +4,9 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useWatch } from "../../../core/state/react.tsx";
 import { Section } from "../../../core/widget/lists/section.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { InputPreferenceWidget } from "../../common/widget/input_preference_widget.tsx";
 import { ConfigOptions } from "../data/config_options.ts";
 import { directDnsOf } from "../data/option_table.ts";
-import { InputPreferenceWidget } from "../widget/input_preference_widget.tsx";
 
 export default function DnsOptionsPage() {
   const { dns: t, inbound } = useTranslations().pages.settings;

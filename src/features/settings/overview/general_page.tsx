@@ -12,12 +12,12 @@ import { useWatch } from "../../../core/state/react.tsx";
 import { Section } from "../../../core/widget/lists/section.tsx";
 import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { InputPreferenceWidget } from "../../common/widget/input_preference_widget.tsx";
+import { SwitchPreferenceWidget } from "../../common/widget/switch_preference_widget.tsx";
 import { ConfigOptions } from "../data/config_options.ts";
 import { batteryOptimizationProvider } from "../notifier/battery_optimization.ts";
 import { EnableAnalyticsPrefTile } from "../widget/enable_analytics_pref_tile.tsx";
-import { InputPreferenceWidget } from "../widget/input_preference_widget.tsx";
 import { LocalePrefTile } from "../widget/locale_pref_tile.tsx";
-import { SwitchPreferenceWidget } from "../widget/switch_preference_widget.tsx";
 import { ThemeModePrefTile } from "../widget/theme_mode_pref_tile.tsx";
 
 export default function GeneralPage() {

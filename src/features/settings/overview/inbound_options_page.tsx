@@ -13,12 +13,12 @@ import { Section } from "../../../core/widget/lists/section.tsx";
 import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
+import { ChoicePreferenceWidget } from "../../common/widget/choice_preference_widget.tsx";
+import { InputPreferenceWidget } from "../../common/widget/input_preference_widget.tsx";
+import { SwitchPreferenceWidget } from "../../common/widget/switch_preference_widget.tsx";
 import { ConfigOptions } from "../data/config_options.ts";
-import { ChoicePreferenceWidget } from "../widget/choice_preference_widget.tsx";
-import { InputPreferenceWidget } from "../widget/input_preference_widget.tsx";
 import { LanSharingPreferenceWidget } from "../widget/lan_sharing_preference_widget.tsx";
 import { ProxySecretTile } from "../widget/proxy_secret_tile.tsx";
-import { SwitchPreferenceWidget } from "../widget/switch_preference_widget.tsx";
 
 /** How traffic enters the app. */
 export default function InboundOptionsPage() {

@@ -20,14 +20,14 @@ import { Section } from "../../../core/widget/lists/section.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { IPv6Mode } from "../../../singbox/model/ipv6_mode.ts";
 import { AppBasedRoutingSection } from "../../app_based_routing/widget/app_based_routing_section.tsx";
+import { ChoicePreferenceWidget } from "../../common/widget/choice_preference_widget.tsx";
+import { InputPreferenceWidget } from "../../common/widget/input_preference_widget.tsx";
+import { SwitchPreferenceWidget } from "../../common/widget/switch_preference_widget.tsx";
 import { rulesNotifierProvider } from "../../route_rules/data/rules_notifier.ts";
 import { rulesExchangeProvider } from "../../route_rules/notifier/rules_exchange.ts";
 import { RulesList } from "../../route_rules/widget/rules_list.tsx";
 import { RulesMenu } from "../../route_rules/widget/rules_menu.tsx";
 import { ConfigOptions } from "../data/config_options.ts";
-import { ChoicePreferenceWidget } from "../widget/choice_preference_widget.tsx";
-import { InputPreferenceWidget } from "../widget/input_preference_widget.tsx";
-import { SwitchPreferenceWidget } from "../widget/switch_preference_widget.tsx";
 
 /** Which way traffic goes. `routeRule` comes with a link that brings rules along. */
 export default function RoutingOptionsPage({ routeRule }: { routeRule?: string }) {

@@ -16,11 +16,11 @@ import { Section } from "../../../core/widget/lists/section.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
 import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
+import { PageLink } from "../../common/widget/page_link.tsx";
 import { KillSwitchSection } from "../../kill_switch/widget/kill_switch_section.tsx";
 import { hasAnyProfileProvider } from "../../profile/data/active_profile.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import { OptionsMenu } from "../widget/options_menu.tsx";
-import { PageLink } from "../widget/page_link.tsx";
 
 export default function SettingsPage() {
   const t = useTranslations();

@@ -11,10 +11,10 @@ import { useWatch } from "../../../core/state/react.tsx";
 import { Section } from "../../../core/widget/lists/section.tsx";
 import { SettingRow } from "../../../core/widget/lists/setting_row.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { InputPreferenceWidget } from "../../common/widget/input_preference_widget.tsx";
+import { SwitchPreferenceWidget } from "../../common/widget/switch_preference_widget.tsx";
 import { SubscriptionPreferences } from "../../profile/data/subscription_preferences.ts";
 import { publicKeyProvider } from "../notifier/public_key_provider.ts";
-import { InputPreferenceWidget } from "../widget/input_preference_widget.tsx";
-import { SwitchPreferenceWidget } from "../widget/switch_preference_widget.tsx";
 
 export default function SubscriptionPage() {
   const { settings, profiles } = useTranslations().pages;

@@ -4,9 +4,9 @@ import TimerIcon from "@mui/icons-material/TimerOutlined";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { Section } from "../../../core/widget/lists/section.tsx";
 import { PageScaffold } from "../../../core/widget/page_scaffold.tsx";
+import { InputPreferenceWidget } from "../../common/widget/input_preference_widget.tsx";
+import { SwitchPreferenceWidget } from "../../common/widget/switch_preference_widget.tsx";
 import { ConfigOptions } from "../data/config_options.ts";
-import { InputPreferenceWidget } from "../widget/input_preference_widget.tsx";
-import { SwitchPreferenceWidget } from "../widget/switch_preference_widget.tsx";
 
 export default function TlsTricksPage() {
   const t = useTranslations().pages.settings.tlsTricks;

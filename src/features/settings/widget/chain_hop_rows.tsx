@@ -7,9 +7,9 @@ import { WarpTunnel } from "../../../singbox/model/warp_tunnel.ts";
 import type { ChainType } from "../../chain/model/chain_type.ts";
 import { chainProfileNotifierProvider, chainProfileOptions } from "../../chain/notifier/chain_profile_notifier.ts";
 import { useChainHop } from "../../chain/widget/use_chain_hop.ts";
+import { ChoicePreferenceWidget } from "../../common/widget/choice_preference_widget.tsx";
 import { profilesNotifierProvider } from "../../profile/notifier/profiles_notifier.ts";
 import { ConfigOptions } from "../data/config_options.ts";
-import { ChoicePreferenceWidget } from "./choice_preference_widget.tsx";
 
 const tunnels = Object.keys(WarpTunnel.names) as WarpTunnel[];
 

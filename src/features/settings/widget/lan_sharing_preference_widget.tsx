@@ -5,8 +5,8 @@ import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useWatch } from "../../../core/state/react.tsx";
+import { SwitchPreferenceWidget } from "../../common/widget/switch_preference_widget.tsx";
 import { ConfigOptions } from "../data/config_options.ts";
-import { SwitchPreferenceWidget } from "./switch_preference_widget.tsx";
 
 /** The one switch for sharing the connection on the local network, wherever it is shown. */
 export function LanSharingPreferenceWidget({ showIcon }: { showIcon: boolean }) {

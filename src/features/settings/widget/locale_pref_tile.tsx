@@ -5,7 +5,7 @@ import { localePreferencesProvider } from "../../../core/localization/locale_pre
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { CountryFlag } from "../../../core/widget/country_flag.tsx";
-import { ChoiceRow } from "./choice_row.tsx";
+import { ChoiceRow } from "../../common/widget/choice_row.tsx";
 
 /** Those that most users speak come first. */
 const localeOrder = [...new Set<AppLocale>(["en", "fa", ...(Object.keys(appLocales) as AppLocale[])])];

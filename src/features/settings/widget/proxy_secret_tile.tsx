@@ -7,9 +7,9 @@ import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
+import { InputPreferenceWidget } from "../../common/widget/input_preference_widget.tsx";
 import { ConfigOptions } from "../data/config_options.ts";
 import { makeProxySecret, removeProxySecret } from "../notifier/proxy_secret.ts";
-import { InputPreferenceWidget } from "./input_preference_widget.tsx";
 import { ProxySecretText } from "./proxy_secret_text.tsx";
 
 /** The secret of both proxies: the one for this device and the one for others. */

@@ -5,7 +5,7 @@ import LightModeIcon from "@mui/icons-material/LightModeRounded";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useWatch } from "../../../core/state/react.tsx";
 import { appThemeModes, themePreferencesProvider } from "../../../core/theme/theme_preferences.ts";
-import { ChoiceRow } from "./choice_row.tsx";
+import { ChoiceRow } from "../../common/widget/choice_row.tsx";
 
 const icons = {
   system: <AutoAwesomeIcon />,

@@ -4,9 +4,9 @@ import { useTranslations } from "../../../../core/localization/use_translations.
 import { useWatch } from "../../../../core/state/react.tsx";
 import type { OutboundInfo } from "../../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { PsiphonRegion } from "../../../../singbox/model/psiphon_region.ts";
+import { ChoicePreferenceWidget } from "../../../common/widget/choice_preference_widget.tsx";
 import { runningChainModeProvider, runningChainStatusProvider } from "../../../connection/data/running_options.ts";
 import { ConfigOptions } from "../../../settings/data/config_options.ts";
-import { ChoicePreferenceWidget } from "../../../settings/widget/choice_preference_widget.tsx";
 import { mainOutboundsNotifierProvider } from "../../notifier/main_outbounds_notifier.ts";
 
 /** Where the chain's Psiphon hop leaves the tunnel; nothing for any other outbound. */
