@@ -1,5 +1,5 @@
 import { asyncProvider } from "../state/provider.ts";
-import type { Ref } from "../state/ref.ts";
+import type { Reader } from "../state/ref.ts";
 import { buildTranslations } from "./app_locale.ts";
 import { deviceLocalesProvider, localePreferencesProvider } from "./locale_preferences.ts";
 import { english, type Translations } from "./translations.ts";
@@ -12,5 +12,4 @@ export const translationsProvider = asyncProvider(async (ref) => {
 });
 
 /** The texts at this moment, for what a service has to say. */
-export const readTranslations = (ref: Pick<Ref, "read">): Translations =>
-  ref.read(translationsProvider).value ?? english;
+export const readTranslations = (ref: Reader): Translations => ref.read(translationsProvider).value ?? english;

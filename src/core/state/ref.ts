@@ -55,3 +55,6 @@ export class Ref {
     }
   }
 }
+
+/** What functions outside of providers take: a `Ref` or the container, whichever their caller has. */
+export type Reader = Pick<Ref, "read">;

@@ -1,7 +1,7 @@
 import { platformProvider } from "../../platform/platform_provider.ts";
 import { Notifier } from "../../state/notifier.ts";
 import { notifierProvider } from "../../state/provider.ts";
-import type { Ref } from "../../state/ref.ts";
+import type { Reader } from "../../state/ref.ts";
 
 class Foldable extends Notifier<boolean> {
   build() {
@@ -21,7 +21,7 @@ export const PlatformUtils = {
   foldable,
 
   /** Asks the device; without an answer all stays as it was. */
-  async readFormFactor(ref: Pick<Ref, "read">): Promise<void> {
+  async readFormFactor(ref: Reader): Promise<void> {
     await ref
       .read(foldable.notifier)
       .ask()

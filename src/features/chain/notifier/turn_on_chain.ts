@@ -1,7 +1,7 @@
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import type { ChainType } from "../model/chain_type.ts";
@@ -13,7 +13,7 @@ export const chainModeOptions = {
 };
 
 /** Turns a hop on if the user accepts the terms of its engine, and the other one off; whether it is on. */
-export async function turnOnChain(ref: Pick<Ref, "read">, type: ChainType, mode?: ChainMode): Promise<boolean> {
+export async function turnOnChain(ref: Reader, type: ChainType, mode?: ChainMode): Promise<boolean> {
   const option = chainModeOptions[type];
   const engine = mode ?? ref.read(option);
   if (!(await ref.read(dialogNotifierProvider).askChainConsent(engine))) {
@@ -27,6 +27,6 @@ export async function turnOnChain(ref: Pick<Ref, "read">, type: ChainType, mode?
 }
 
 /** Leaves the other hop as it is. */
-export async function turnOffChain(ref: Pick<Ref, "read">, type: ChainType): Promise<void> {
+export async function turnOffChain(ref: Reader, type: ChainType): Promise<void> {
   if (ref.read(ConfigOptions.chainStatus) === type) await ref.read(ConfigOptions.chainStatus.notifier).update("off");
 }

@@ -3,7 +3,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import type { HttpServer, ServerRequest } from "../../../core/platform/http_server.ts";
 import type { Headers } from "../../../core/platform/network.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { isLocalNetwork } from "../../../core/utils/addresses/is_local_network.ts";
 import { lanAddressProvider } from "./lan_address.ts";
 
@@ -49,7 +49,7 @@ export interface LanSite {
 export class NoLocalNetwork extends Error {}
 
 /** Opens the site to the local network, and to nobody else, while somebody subscribes. Gives its address. */
-export function serveOnLan(ref: Pick<Ref, "read">, site: LanSite): Observable<string> {
+export function serveOnLan(ref: Reader, site: LanSite): Observable<string> {
   const { httpServer } = ref.read(platformProvider);
   return from(ref.read(lanAddressProvider.future)).pipe(
     switchMap((address) => {

@@ -8,7 +8,7 @@ import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import type { PreferenceValue } from "../../../core/platform/preference_store.ts";
 import { sharedPreferencesProvider } from "../../../core/preferences/shared_preferences.ts";
 import { requireValue } from "../../../core/state/async_value.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { isIpv4 } from "../../../core/utils/addresses/ip_address.ts";
 import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
 import { durationText } from "../../../core/utils/format/duration_text.ts";
@@ -22,8 +22,6 @@ import { connectionNotifierProvider } from "../../connection/notifier/connection
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileDataSourceProvider } from "../../profile/data/profile_dao.ts";
 import { SubscriptionInfo } from "../../profile/model/subscription_info.ts";
-
-type Reader = Pick<Ref, "read">;
 
 /** Each of them may fail, or take too long, without taking the others along. */
 const sections: Readonly<Record<string, (ref: Reader) => unknown>> = {

@@ -1,7 +1,7 @@
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { proxyUser } from "../../../core/utils/proxy_secret.ts";
 import { ServiceMode } from "../../../singbox/model/service_mode.ts";
 import { Disconnected } from "../../connection/model/connection_status.ts";
@@ -11,8 +11,6 @@ import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outboun
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { windowNotifierProvider } from "../../window/notifier/window_notifier.ts";
 import type { LocalProxyEndpoint } from "../model/terminal_proxy_command.ts";
-
-type Reader = Pick<Ref, "read">;
 
 /** Why an action was not carried out, for its caller to show; none when it was. */
 type ErrorText = string | null;

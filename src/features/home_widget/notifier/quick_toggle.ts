@@ -2,7 +2,7 @@ import { readTranslations } from "../../../core/localization/translations_provid
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import type { Preference } from "../../../core/preferences/preferences_notifier.ts";
 import { family, provider } from "../../../core/state/provider.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { appBasedRoutingProvider } from "../../app_based_routing/notifier/app_based_routing.ts";
 import { turnOnChain } from "../../chain/notifier/turn_on_chain.ts";
 import { setKillSwitchWith } from "../../kill_switch/notifier/set_kill_switch.ts";
@@ -34,7 +34,7 @@ export const quickToggleOn = family((toggle: QuickToggle) =>
   }),
 );
 
-export async function flipQuickToggle(ref: Pick<Ref, "read">, toggle: QuickToggle): Promise<void> {
+export async function flipQuickToggle(ref: Reader, toggle: QuickToggle): Promise<void> {
   const isOn = ref.read(quickToggleOn(toggle));
   const store = async <T>(option: Preference<T>, value: T) => void (await ref.read(option.notifier).update(value));
   switch (toggle) {

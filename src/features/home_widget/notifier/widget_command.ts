@@ -3,7 +3,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { bottomSheetsNotifierProvider } from "../../../core/router/bottom_sheets/bottom_sheets_notifier.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { Disconnected } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
@@ -13,8 +13,6 @@ import { updateProfileNotifierProvider } from "../../profile/notifier/update_pro
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { widgetChannel } from "../model/widget_channel.ts";
 import { flipQuickToggle, quickToggleOn, quickToggles } from "./quick_toggle.ts";
-
-type Reader = Pick<Ref, "read">;
 
 const logger = appLogger("HomeWidgetActions");
 

@@ -3,12 +3,10 @@ import { createElement } from "react";
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import { provider } from "../../../core/state/provider.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { appsAroundVpnProvider } from "./apps_around_vpn.ts";
-
-type Reader = Pick<Ref, "read">;
 
 /**
  * Takes away what blocks traffic outside of the core, if need be with raised rights; whether nothing is left of it.

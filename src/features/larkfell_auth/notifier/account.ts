@@ -1,7 +1,7 @@
 import { appLogger } from "../../../core/logger/logger.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { importConnectableSubscriptions } from "../data/import_subscriptions.ts";
 import { larkfellApiProvider } from "../data/larkfell_api.ts";
 import { LarkfellAuthException } from "../model/larkfell_auth_exception.ts";
@@ -26,7 +26,7 @@ export const subscriptionsProvider = asyncProvider(
 );
 
 /** Upon which the router leads back to the login. The profiles stay. */
-export async function logOut(ref: Pick<Ref, "read">): Promise<void> {
+export async function logOut(ref: Reader): Promise<void> {
   // The token goes first: the login page must not show while the device still has it.
   if (await ref.read(Preferences.portalToken.notifier).update("")) {
     await ref.read(Preferences.loggedIn.notifier).update(false);

@@ -1,10 +1,10 @@
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { isAndroidTvProvider } from "../../../core/utils/device/is_android_tv.ts";
 import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
 
 /** Hands one of the app's files to the user; whether it went through. */
-export async function saveFileAs(ref: Pick<Ref, "read">, path: string): Promise<boolean> {
+export async function saveFileAs(ref: Reader, path: string): Promise<boolean> {
   if (!(await ref.read(isAndroidTvProvider.future))) return ref.read(uriUtilsProvider).tryShareFile(path);
   let isDownloaded = false;
   const onDownloaded = () => {

@@ -3,7 +3,7 @@ import { firstSoon } from "../../../core/db/first_soon.ts";
 import { appLogger } from "../../../core/logger/logger.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import type { ProfileEntity } from "../model/profile_entity.ts";
 import { type ProfileDao, profileDataSourceProvider } from "./profile_dao.ts";
@@ -22,10 +22,10 @@ export const activeProfileProvider = asyncProvider<ProfileEntity | null>((ref) =
 });
 
 /** The active profile as it is stored by now, for who can't wait until the provider has seen a change. */
-export const readActiveProfile = (ref: Pick<Ref, "read">): Promise<ProfileEntity | null> =>
+export const readActiveProfile = (ref: Reader): Promise<ProfileEntity | null> =>
   firstSoon(watchActive(ref, ref.read(profileDataSourceProvider)));
 
-const watchActive = (ref: Pick<Ref, "read">, profiles: ProfileDao): Observable<ProfileEntity | null> =>
+const watchActive = (ref: Reader, profiles: ProfileDao): Observable<ProfileEntity | null> =>
   profiles.watchActiveProfile().pipe(
     map((row) => row && toReadableEntity(row)),
     distinctUntilChanged<ProfileEntity | null>(sameValue), // an update of this one may have written only the file yet
@@ -37,7 +37,7 @@ const watchActive = (ref: Pick<Ref, "read">, profiles: ProfileDao): Observable<P
   );
 
 /** Whether the profile's file has one of these proxies. Thousands take long to read, so they are searched for first. */
-async function hasAnyProxy(ref: Pick<Ref, "read">, id: string, tags: readonly string[]): Promise<boolean> {
+async function hasAnyProxy(ref: Reader, id: string, tags: readonly string[]): Promise<boolean> {
   const { files } = ref.read(platformProvider);
   const path = ref.read(profilePathResolverProvider).file(id);
   const texts = tags.map((tag) => JSON.stringify(tag)).flatMap((tag) => [`"tag":${tag}`, `"tag": ${tag}`]);

@@ -1,13 +1,13 @@
 import { catchError, firstValueFrom, map, of } from "rxjs";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { isLocalNetwork } from "../../../core/utils/addresses/is_local_network.ts";
 
 /** `expired` is an address that the TV no longer serves, `busy` a TV on which too many links wait. */
 type SendToTvResult = "sent" | "notTvCode" | "expired" | "busy" | "unreachable";
 
 /** Hands a link to the TV that shows the code; its user then decides about it. */
-export async function sendLinkToTv(ref: Pick<Ref, "read">, code: string, link: string): Promise<SendToTvResult> {
+export async function sendLinkToTv(ref: Reader, code: string, link: string): Promise<SendToTvResult> {
   const url = parseTvImportCode(code);
   if (!url) return "notTvCode";
   const answer = ref.read(platformProvider).network.request(

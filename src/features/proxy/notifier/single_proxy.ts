@@ -1,5 +1,5 @@
 import { provider } from "../../../core/state/provider.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
@@ -28,7 +28,7 @@ export const isShareable = (outbound: OutboundInfo): boolean =>
   !outbound.isGroup && !isHiddenTag(outbound.tag) && isServer(outbound);
 
 /** The configuration of one proxy of the active profile; throws when there is none to give. */
-export async function readSingleProxy(ref: Pick<Ref, "read">, outbound: OutboundInfo): Promise<string> {
+export async function readSingleProxy(ref: Reader, outbound: OutboundInfo): Promise<string> {
   const profile = await ref.read(activeProfileProvider.future);
   if (!profile) throw new Error("no active profile");
   // The engine's configuration is in the clear even where the profile is not.
@@ -44,7 +44,7 @@ export async function readSingleProxy(ref: Pick<Ref, "read">, outbound: Outbound
 }
 
 /** Makes a profile of its own from one proxy, and gives its id. */
-export async function copyToProfile(ref: Pick<Ref, "read">, outbound: OutboundInfo, name: string): Promise<string> {
+export async function copyToProfile(ref: Reader, outbound: OutboundInfo, name: string): Promise<string> {
   const config = await readSingleProxy(ref, outbound);
   const profiles = await ref.read(profileRepositoryProvider.future);
   return valueOrThrow(await profiles.addLocal(config, { name }));

@@ -1,8 +1,6 @@
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { generateProxySecret } from "../../../core/utils/proxy_secret.ts";
 import { ConfigOptions } from "../data/config_options.ts";
-
-type Reader = Pick<Ref, "read">;
 
 /** Whether it could be stored. */
 export function makeProxySecret(ref: Reader): Promise<boolean> {
