@@ -2,11 +2,11 @@ import { readTranslations } from "../../../core/localization/translations_provid
 import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
 import { AppProxyMode } from "../../../core/model/app_proxy_mode.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
+import { shareAsFile } from "../../../core/notification/share_as_file.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { Reader } from "../../../core/state/ref.ts";
 import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
-import { reportSystem } from "../../crash_report/data/report_link.ts";
-import { shareAsFile } from "../../profile/share/share_as_file.ts";
+import { reportSystem } from "../../common/data/report_link.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { installedAppsProvider } from "../data/installed_apps.ts";
 import { AppListContribution } from "../model/app_list_contribution.ts";

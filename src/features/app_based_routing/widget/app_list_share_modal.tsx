@@ -14,7 +14,7 @@ import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
 import { LazyList } from "../../../core/widget/lists/lazy_list.tsx";
 import { sheetFooter } from "../../../core/widget/sheets/draggable_sheet.tsx";
-import { telegramReportLinkFor } from "../../crash_report/data/report_link.ts";
+import { telegramReportLinkFor } from "../../common/data/report_link.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { type AppChanges, shareOnGithub, shareWithBot } from "../notifier/share_app_changes.ts";
 import { AppInfo } from "./app_info.tsx";

@@ -10,11 +10,12 @@ import Typography from "@mui/material/Typography";
 import type { ReactNode } from "react";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { jsonExporterProvider } from "../../../core/notification/json_exporter.ts";
+import { shareAsFile } from "../../../core/notification/share_as_file.ts";
 import { useContainer } from "../../../core/state/react.tsx";
 import { uriUtilsProvider } from "../../../core/utils/device/uri_utils.ts";
 import { useCopy } from "../../common/widget/use_copy.ts";
-import { shareAsFile, sharedFileName } from "./share_as_file.ts";
 import type { SharedText } from "./share_maker.ts";
+import { sharedFileName } from "./shared_file_name.ts";
 
 /** Longer texts go neither onto the clipboard nor into a message. */
 const mostPassedOn = 262_144;

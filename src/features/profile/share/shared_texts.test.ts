@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { qrTextOf } from "./qr_text.ts";
-import { sharedFileName } from "./share_as_file.ts";
+import { sharedFileName } from "./shared_file_name.ts";
 import { smsParts } from "./sms_parts.ts";
 
 test.each([
