@@ -14,10 +14,10 @@ import { AppThemeProvider } from "../../../core/theme/theme_provider.tsx";
 import { PlatformUtils } from "../../../core/utils/device/platform_utils.ts";
 import { ProfilesUpdatePillPlace } from "../../profile/widget/updates/profiles_update_pill_place.tsx";
 import { ShortcutWrapper } from "../../shortcut/shortcut_wrapper.tsx";
-import { WindowWrapper } from "../../window/widget/window_wrapper.tsx";
 import { followAppLifecycle } from "../notifier/follow_app_lifecycle.ts";
 import { MotionSwitch } from "./motion_switch.tsx";
 import { SystemBars } from "./system_bars.tsx";
+import { WindowWrapper } from "./window_wrapper.tsx";
 
 const SideBarStatsOverview = lazy(() => import("../../stats/widget/side_bar_stats_overview.tsx"));
 

@@ -10,7 +10,7 @@ export function WindowWrapper({ children }: { children: ReactNode }) {
     const { desktop } = app.read(platformProvider);
     // A device without a desktop answers with an error.
     const ofWindow = onErrorResumeNext(desktop.windowEvents()).subscribe(async (event) => {
-      const { windowListenerProvider } = await import("../notifier/window_listener.ts");
+      const { windowListenerProvider } = await import("../../window/notifier/window_listener.ts");
       await app.read(windowListenerProvider).onWindowEvent(event);
     });
     const ofTray = onErrorResumeNext(desktop.trayEvents()).subscribe(async (event) => {
