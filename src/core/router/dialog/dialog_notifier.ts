@@ -187,7 +187,7 @@ export class DialogNotifier {
 
   /** Lets the user choose among several scanned texts. */
   showQrCodes(texts: readonly string[]): Promise<readonly string[] | undefined> {
-    return this._show(() => import("../../../features/qr_image/widget/qr_codes_dialog.tsx"), { texts });
+    return this._show(() => import("../../../features/profile/widget/add/qr_codes_dialog.tsx"), { texts });
   }
 
   // The setting dialogs resolve with the new value, and the caller stores it.

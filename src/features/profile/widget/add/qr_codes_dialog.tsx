@@ -1,12 +1,12 @@
 import Box from "@mui/material/Box";
 import Button from "@mui/material/Button";
 import { useState } from "react";
-import { useTranslations } from "../../../core/localization/use_translations.ts";
-import type { Close } from "../../../core/router/overlays.ts";
-import { cutAfter } from "../../../core/theme/cut_after.ts";
-import { OptionRow } from "../../../core/widget/lists/option_row.tsx";
-import { AlertDialog } from "../../../core/widget/sheets/alert_dialog.tsx";
-import { protocol } from "../../profile/data/protocol.ts";
+import { useTranslations } from "../../../../core/localization/use_translations.ts";
+import type { Close } from "../../../../core/router/overlays.ts";
+import { cutAfter } from "../../../../core/theme/cut_after.ts";
+import { OptionRow } from "../../../../core/widget/lists/option_row.tsx";
+import { AlertDialog } from "../../../../core/widget/sheets/alert_dialog.tsx";
+import { protocol } from "../../data/protocol.ts";
 
 /** Answers those of the texts that the user wants to add. */
 export default function QrCodesDialog({ texts, close }: { texts: readonly string[]; close: Close<readonly string[]> }) {
