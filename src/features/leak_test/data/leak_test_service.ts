@@ -1,5 +1,6 @@
 import type { DioHttpClient } from "../../../core/http_client/dio_http_client.ts";
 import { infraLogger } from "../../../core/logger/logger.ts";
+import { testServices } from "../../../core/model/leak_test_services.ts";
 import { isPortOpen } from "../../../core/platform/is_port_open.ts";
 import type { Network } from "../../../core/platform/network.ts";
 import { dnsHost } from "../../../core/utils/addresses/dns_host.ts";
@@ -12,7 +13,6 @@ import type { IpFamily } from "../model/leak_test_report.ts";
 import { dnsQuery, isDnsReply } from "./dns_query.ts";
 import { type LocalSocks, socksUdpExchange } from "./socks_udp.ts";
 import { StunClient } from "./stun_client.ts";
-import { testServices } from "./test_services.ts";
 
 type JsonObject = Readonly<Record<string, unknown>>;
 

@@ -1,4 +1,4 @@
-import { testServices } from "./test_services.ts";
+import { testServices } from "../../../core/model/leak_test_services.ts";
 
 const { addressLeakDomain } = testServices;
 

@@ -1,9 +1,9 @@
+import { testServices } from "../../../core/model/leak_test_services.ts";
 import type { Network } from "../../../core/platform/network.ts";
 import { ipText } from "../../../core/utils/addresses/ip_bytes.ts";
 import { withTimeout } from "../../../core/utils/async/with_timeout.ts";
 import { askOverUdp, type UdpResult, udpTimeout } from "./ask_over_udp.ts";
 import { type LocalSocks, socksUdpExchange } from "./socks_udp.ts";
-import { testServices } from "./test_services.ts";
 
 interface Server {
   readonly address: string;

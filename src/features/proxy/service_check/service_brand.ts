@@ -21,8 +21,8 @@ import GamepadIcon from "@mui/icons-material/SportsEsportsOutlined";
 import ConsoleIcon from "@mui/icons-material/VideogameAssetOutlined";
 import type SvgIcon from "@mui/material/SvgIcon";
 import type { Translations } from "../../../core/localization/translations.ts";
+import { serviceDomains } from "../../../core/model/leak_test_services.ts";
 import type { ServiceCheckResult } from "../../../korvanecore/generated/kcore/service_check_pb.ts";
-import { serviceDomains } from "../../leak_test/data/test_services.ts";
 
 export interface ServiceBrand {
   readonly name: string;
