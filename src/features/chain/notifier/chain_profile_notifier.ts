@@ -1,11 +1,11 @@
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider, family } from "../../../core/state/provider.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import type { ChainType } from "../model/chain_type.ts";
 
 /** Which option has the id of a hop's profile. */
 export const chainProfileOptions = {

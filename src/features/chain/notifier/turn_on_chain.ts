@@ -3,8 +3,8 @@ import { inAppNotificationControllerProvider } from "../../../core/notification/
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { Reader } from "../../../core/state/ref.ts";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import type { ChainType } from "../model/chain_type.ts";
 
 /** Which option has the engine of a hop. */
 export const chainModeOptions = {

@@ -3,7 +3,7 @@ import Button from "@mui/material/Button";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { CustomTextScroll } from "../../../core/widget/motion/custom_text_scroll.tsx";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
-import { ChainType } from "../model/chain_type.ts";
+import { ChainType } from "../../../singbox/model/chain_type.ts";
 import { ChainModeIcon } from "./chain_mode_icon.tsx";
 import { ChainModeMenu } from "./chain_mode_menu.tsx";
 import { useChainHop } from "./use_chain_hop.ts";

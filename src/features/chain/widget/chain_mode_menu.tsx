@@ -5,7 +5,7 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useContainer } from "../../../core/state/react.tsx";
 import { AdaptiveMenu, type AdaptiveMenuItem } from "../../../core/widget/sheets/adaptive_menu.tsx";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
-import type { ChainType } from "../model/chain_type.ts";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 import { turnOffChain, turnOnChain } from "../notifier/turn_on_chain.ts";
 import { ChainModeIcon } from "./chain_mode_icon.tsx";
 import { useChainHop } from "./use_chain_hop.ts";

@@ -14,7 +14,7 @@ import { appSeen } from "../../../core/widget/motion/ambient_motion.ts";
 import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
 import { SlidingText } from "../../../core/widget/motion/animated_text.tsx";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
-import type { ChainType } from "../model/chain_type.ts";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 import { turnOffChain, turnOnChain } from "../notifier/turn_on_chain.ts";
 import { ChainModeIcon } from "./chain_mode_icon.tsx";
 import { ChainModeMenu } from "./chain_mode_menu.tsx";

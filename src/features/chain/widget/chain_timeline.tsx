@@ -8,8 +8,8 @@ import { useTranslations } from "../../../core/localization/use_translations.ts"
 import { useWatch } from "../../../core/state/react.tsx";
 import { color } from "../../../core/theme/css_colors.ts";
 import { Section } from "../../../core/widget/lists/section.tsx";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import type { ChainType } from "../model/chain_type.ts";
 import { ChainModeButton } from "./chain_mode_button.tsx";
 import { ChainTypeIcon } from "./chain_type_icon.tsx";
 import { useChainHop } from "./use_chain_hop.ts";

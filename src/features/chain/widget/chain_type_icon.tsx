@@ -1,7 +1,7 @@
 import ShieldIcon from "@mui/icons-material/ShieldRounded";
 import Box from "@mui/material/Box";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
-import type { ChainType } from "../model/chain_type.ts";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 import { hopColors } from "./hop_colors.ts";
 import { OrbitShield } from "./orbit_shield.tsx";
 import { PassingDoor } from "./passing_door.tsx";

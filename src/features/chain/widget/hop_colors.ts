@@ -1,5 +1,5 @@
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
-import type { ChainType } from "../model/chain_type.ts";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 
 /** The two colours by which a hop is known. */
 export function hopColors(type: ChainType, mode: ChainMode): readonly [string, string] {

@@ -1,7 +1,7 @@
 import { useWatch } from "../../../core/state/react.tsx";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
-import type { ChainType } from "../model/chain_type.ts";
 import { chainModeOptions } from "../notifier/turn_on_chain.ts";
 
 /** Whether a hop is on, and the engine that it runs on then. */

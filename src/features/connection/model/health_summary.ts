@@ -1,5 +1,5 @@
 import type { Translations } from "../../../core/localization/translations.ts";
-import { ChainType } from "../../chain/model/chain_type.ts";
+import { ChainType } from "../../../singbox/model/chain_type.ts";
 import type { ConnectionHealth, HealthState } from "../../proxy/model/connection_health.ts";
 
 /** The connection in one sentence: the first thing on the way of the traffic that is not well, if any. */

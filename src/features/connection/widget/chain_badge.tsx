@@ -13,7 +13,7 @@ import { color, tint } from "../../../core/theme/css_colors.ts";
 import { AmbientLoop, inLoop } from "../../../core/widget/motion/ambient_loop.tsx";
 import { AnimatedSwitch } from "../../../core/widget/motion/animated_switch.tsx";
 import type { ChainMode } from "../../../singbox/model/chain_mode.ts";
-import type { ChainType } from "../../chain/model/chain_type.ts";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 import { hopColors } from "../../chain/widget/hop_colors.ts";
 import { PassingDoor } from "../../chain/widget/passing_door.tsx";
 import type { StepStatus } from "../../proxy/model/active_proxy_card_data.ts";

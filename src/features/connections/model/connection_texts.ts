@@ -1,5 +1,5 @@
 import type { Connection } from "../../../korvanecore/generated/kcore/connections_pb.ts";
-import { visibleTag } from "../../proxy/model/outbound_tags.ts";
+import { visibleTag } from "../../../singbox/model/outbound_tags.ts";
 
 /** Whether the connection has to do with what the user looks for. */
 export function connectionMatches(connection: Connection, query: string): boolean {

@@ -1,6 +1,6 @@
 import type { Translations } from "../../../core/localization/translations.ts";
 import { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
-import { groupDisplayName } from "../../proxy/model/outbound_tags.ts";
+import { groupDisplayName } from "../../../singbox/model/outbound_tags.ts";
 
 /** What the widget and its settings say by themselves, in the app's language. */
 export function widgetLabels(t: Translations, goal: DefaultProxy) {

@@ -7,6 +7,7 @@ import type { Ref } from "../../../core/state/ref.ts";
 import { obscureIp } from "../../../core/utils/addresses/obscure_ip.ts";
 import { ByteFormatter } from "../../../core/utils/format/byte_formatter.ts";
 import { ChainMode } from "../../../singbox/model/chain_mode.ts";
+import { groupDisplayName } from "../../../singbox/model/outbound_tags.ts";
 import { chainModeOptions } from "../../chain/notifier/turn_on_chain.ts";
 import { runningChainModeProvider, runningChainStatusProvider } from "../../connection/data/running_options.ts";
 import { connectionLook, type EclipseLook } from "../../connection/model/connection_look.ts";
@@ -24,7 +25,6 @@ import { profilesNotifierProvider } from "../../profile/notifier/profiles_notifi
 import { updateProfileNotifierProvider } from "../../profile/notifier/update_profile_notifier.ts";
 import type { StepStatus } from "../../proxy/model/active_proxy_card_data.ts";
 import { OutboundInfoCard, splitScannerEndpoint } from "../../proxy/model/outbound_info_card.ts";
-import { groupDisplayName } from "../../proxy/model/outbound_tags.ts";
 import { flagOf } from "../../proxy/model/tag_labels.ts";
 import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.ts";
 import { activeProxyNotifierProvider } from "../../proxy/notifier/active_proxy_notifier.ts";

@@ -2,7 +2,7 @@ import type { JsonObject } from "@bufbuild/protobuf";
 import { runInWorker } from "../../../core/utils/async/worker_task.ts";
 import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
-import { baseTag } from "../../proxy/model/outbound_tags.ts";
+import { baseTag } from "../../../singbox/model/outbound_tags.ts";
 import { profileProxies } from "../../proxy/model/profile_proxy.ts";
 import type { Rename } from "../config_editor/config_entries.ts";
 import { lastTagOf, type Mark, successorsOf } from "../details/successors.ts";

@@ -1,7 +1,7 @@
 import { create } from "@bufbuild/protobuf";
 import { type OutboundInfo, OutboundInfoSchema, Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { visibleTag } from "../../../singbox/model/outbound_tags.ts";
 import { OutboundInfoCard } from "../model/outbound_info_card.ts";
-import { visibleTag } from "../model/outbound_tags.ts";
 import { countryOf } from "../model/tag_labels.ts";
 import type { Candidate } from "./candidate.ts";
 

@@ -4,7 +4,7 @@ import {
   Status,
 } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
-import type { ChainType } from "../../chain/model/chain_type.ts";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 import { Connected, type ConnectionStatus, NoAvailableProxies } from "../../connection/model/connection_status.ts";
 import { currentMember, type StepStatus } from "./active_proxy_card_data.ts";
 import { isValidDelay } from "./outbound_info_card.ts";

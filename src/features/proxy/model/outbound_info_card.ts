@@ -1,6 +1,6 @@
 import type { Translations } from "../../../core/localization/translations.ts";
 import { type OutboundInfo, Status } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import { groupDisplayName, isHiddenTag, visibleTag } from "./outbound_tags.ts";
+import { groupDisplayName, isHiddenTag, visibleTag } from "../../../singbox/model/outbound_tags.ts";
 
 type ProxyRowState =
   | "ready"

@@ -1,7 +1,7 @@
 import type { JsonObject, JsonValue } from "@bufbuild/protobuf";
 import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import { baseTag, isHiddenTag } from "./outbound_tags.ts";
+import { baseTag, isHiddenTag } from "../../../singbox/model/outbound_tags.ts";
 
 interface Sources {
   /** The profile's configuration as it is stored. */

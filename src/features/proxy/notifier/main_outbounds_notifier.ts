@@ -16,12 +16,12 @@ import {
 import { reopenWithBackoff } from "../../../korvanecore/reopen_with_backoff.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
 import type { DefaultProxy } from "../../../singbox/model/default_proxy.ts";
+import { isRuleGroupTag } from "../../../singbox/model/outbound_tags.ts";
 import { runningChainStatusProvider } from "../../connection/data/running_options.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
 import { isValidDelay } from "../model/outbound_info_card.ts";
-import { isRuleGroupTag } from "../model/outbound_tags.ts";
 import type { ProxyFailure } from "../model/proxy_failure.ts";
 
 const logger = appLogger("MainOutboundsNotifier");

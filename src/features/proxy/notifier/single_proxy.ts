@@ -2,11 +2,11 @@ import { provider } from "../../../core/state/provider.ts";
 import type { Reader } from "../../../core/state/ref.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { isHiddenTag } from "../../../singbox/model/outbound_tags.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileLockProvider } from "../../profile/data/profile_lock_provider.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileLock } from "../../profile/model/profile_lock.ts";
-import { isHiddenTag } from "../model/outbound_tags.ts";
 import { singleProxyConfig } from "../model/single_proxy_config.ts";
 
 const isOpen = ({ protection, encryptedLink }: ProfileLock) => protection === "none" && !encryptedLink;

@@ -1,10 +1,10 @@
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { ErrorPresenter } from "../../../core/model/error_presenter.ts";
 import { useWatch } from "../../../core/state/react.tsx";
+import type { ChainType } from "../../../singbox/model/chain_type.ts";
 import { PsiphonProtocol } from "../../../singbox/model/psiphon_protocol.ts";
 import { PsiphonRegion } from "../../../singbox/model/psiphon_region.ts";
 import { WarpTunnel } from "../../../singbox/model/warp_tunnel.ts";
-import type { ChainType } from "../../chain/model/chain_type.ts";
 import { chainProfileNotifierProvider, chainProfileOptions } from "../../chain/notifier/chain_profile_notifier.ts";
 import { useChainHop } from "../../chain/widget/use_chain_hop.ts";
 import { ChoicePreferenceWidget } from "../../common/widget/choice_preference_widget.tsx";

@@ -14,9 +14,9 @@ import { useContainer, useWatch } from "../../../../core/state/react.tsx";
 import { useMutation } from "../../../../core/utils/async/use_mutation.ts";
 import { AlertDialog } from "../../../../core/widget/sheets/alert_dialog.tsx";
 import type { OutboundInfo } from "../../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { baseTag } from "../../../../singbox/model/outbound_tags.ts";
 import { PinProxyRow } from "../../keep_top/pin_proxy_row.tsx";
 import { OutboundInfoCard } from "../../model/outbound_info_card.ts";
-import { baseTag } from "../../model/outbound_tags.ts";
 import { mainOutboundsNotifierProvider } from "../../notifier/main_outbounds_notifier.ts";
 import { proxiesOverviewNotifierProvider } from "../../notifier/proxies_overview_notifier.ts";
 import {

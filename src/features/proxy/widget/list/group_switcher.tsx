@@ -6,7 +6,7 @@ import { useTranslations } from "../../../../core/localization/use_translations.
 import { useWatch } from "../../../../core/state/react.tsx";
 import { chipStrip } from "../../../../core/theme/chip_strip.ts";
 import type { OutboundGroup } from "../../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import { isRuleGroupTag, visibleTag } from "../../model/outbound_tags.ts";
+import { isRuleGroupTag, visibleTag } from "../../../../singbox/model/outbound_tags.ts";
 import { proxiesOverviewNotifierProvider } from "../../notifier/proxies_overview_notifier.ts";
 
 /** Leads to the groups that the core has made for routing rules, if there are any. */

@@ -1,5 +1,5 @@
-import type { Translations } from "../../../core/localization/translations.ts";
-import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
+import type { Translations } from "../../core/localization/translations.ts";
+import type { ChainStatus } from "./chain_status.ts";
 
 /** A hop that the tunnel can be chained through. */
 export type ChainType = Exclude<ChainStatus, "off">;

@@ -1,4 +1,4 @@
-import type { Translations } from "../../../core/localization/translations.ts";
+import type { Translations } from "../../core/localization/translations.ts";
 
 // The core composes the tags. What follows "§" is for the app: it is never shown.
 
