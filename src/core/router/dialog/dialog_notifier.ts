@@ -1,10 +1,10 @@
 import type { ReportSubject } from "../../../features/crash_report/notifier/report_notifier.ts";
 import type { ProfileEntity } from "../../../features/profile/model/profile_entity.ts";
+import type { ProfileProxy } from "../../../features/profile/model/profile_proxy.ts";
 import type { Shared } from "../../../features/profile/share/share_profile_dialog.tsx";
 import type { DownloadFailureProps } from "../../../features/profile/widget/failures/download_failure_dialog.tsx";
 import type { InvalidProfileProps } from "../../../features/profile/widget/failures/invalid_profile_dialog.tsx";
 import type { KeepTopChoice, KeepTopDialogProps } from "../../../features/proxy/keep_top/keep_top_dialog.tsx";
-import type { ProfileProxy } from "../../../features/proxy/model/profile_proxy.ts";
 import type { DeepSearchChoice } from "../../../features/proxy/widget/deep_search_dialog.tsx";
 import type { SpeedTestProps, SpeedTestTarget } from "../../../features/proxy/widget/speed_test/speed_test_dialog.tsx";
 import { ConfigOptions } from "../../../features/settings/data/config_options.ts";

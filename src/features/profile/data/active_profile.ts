@@ -44,7 +44,7 @@ async function hasAnyProxy(ref: Reader, id: string, tags: readonly string[]): Pr
   try {
     if (await files.contains(path, texts)) return true;
     // A provider may write them in another way, such as with escapes.
-    const { readProfileProxies } = await import("../../proxy/data/profile_proxy_list.ts");
+    const { readProfileProxies } = await import("./profile_proxy_list.ts");
     return (await readProfileProxies(files, path)).some(({ tag }) => tags.includes(tag));
   } catch (error) {
     logger.warning(`can not look for the picked proxies of profile [${id}]`, error);

@@ -3,9 +3,9 @@ import { runInWorker } from "../../../core/utils/async/worker_task.ts";
 import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
 import { baseTag } from "../../../singbox/model/outbound_tags.ts";
-import { profileProxies } from "../../proxy/model/profile_proxy.ts";
 import type { Rename } from "../config_editor/config_entries.ts";
 import { lastTagOf, type Mark, successorsOf } from "../details/successors.ts";
+import { profileProxies } from "../model/profile_proxy.ts";
 import type { UserOverride } from "../model/user_override.ts";
 
 export interface ContentChange {

@@ -1,6 +1,6 @@
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
+import { type ProfileProxy, transportName } from "../../profile/model/profile_proxy.ts";
 import { knownDelay } from "../model/outbound_info_card.ts";
-import { type ProfileProxy, transportName } from "../model/profile_proxy.ts";
 import { tallyOf } from "../model/proxy_kinds.ts";
 import { protocolName, regionOf } from "../model/tag_labels.ts";
 

@@ -10,7 +10,7 @@ import { FocusScope } from "../../../core/widget/focus/focus_scope.ts";
 import { useFocusHop } from "../../../core/widget/focus/use_focus_hop.ts";
 import { useWindowSize } from "../../../core/widget/window_size.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
-import type { ProfileProxy } from "../model/profile_proxy.ts";
+import type { ProfileProxy } from "../../profile/model/profile_proxy.ts";
 import { CandidateList } from "./candidate_list.tsx";
 import { ChosenTray } from "./chosen_tray.tsx";
 import { keepTagsNotifierProvider } from "./keep_tags_notifier.ts";

@@ -1,5 +1,5 @@
 import type { OutboundInfo } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
-import type { ProfileProxy } from "../model/profile_proxy.ts";
+import type { ProfileProxy } from "../../profile/model/profile_proxy.ts";
 import { type Tally, tallyOf } from "../model/proxy_kinds.ts";
 import { regionOf } from "../model/tag_labels.ts";
 import { countryName, countryNames } from "./country_names.ts";

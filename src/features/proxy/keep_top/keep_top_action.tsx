@@ -5,8 +5,8 @@ import Tooltip from "@mui/material/Tooltip";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { useContainer, useWatch } from "../../../core/state/react.tsx";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { profileProxyCountProvider } from "../../profile/data/profile_proxy_list.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
-import { profileProxyCountProvider } from "../data/profile_proxy_list.ts";
 import { keepTopNotifierProvider } from "./keep_top_notifier.ts";
 import { KeepTopProfile } from "./keep_top_profile.ts";
 

@@ -9,7 +9,7 @@ import { useWatch } from "../../../core/state/react.tsx";
 import { sameValue } from "../../../core/utils/same_value.ts";
 import { DropDown } from "../../../core/widget/sheets/drop_down.tsx";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
-import type { ProfileProxy } from "../model/profile_proxy.ts";
+import type { ProfileProxy } from "../../profile/model/profile_proxy.ts";
 import { kindsOf, type Tally } from "../model/proxy_kinds.ts";
 import { Fact, type FactProps } from "../widget/info/fact.tsx";
 import { CountPicker, offeredCounts } from "./count_picker.tsx";

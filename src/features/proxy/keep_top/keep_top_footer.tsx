@@ -11,10 +11,10 @@ import { clearOfFloatingButton } from "../../../core/widget/inputs/floating_butt
 import { TapRow } from "../../../core/widget/lists/tap_row.tsx";
 import type { OutboundGroup } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { profileProxyListProvider } from "../../profile/data/profile_proxy_list.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
-import { profileProxyListProvider } from "../data/profile_proxy_list.ts";
+import type { ProfileProxy } from "../../profile/model/profile_proxy.ts";
 import { isPinged, tagTestsNotifierProvider } from "../hand_pick/tag_tests_notifier.ts";
-import type { ProfileProxy } from "../model/profile_proxy.ts";
 import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { countryTally } from "./countries.ts";
 import { KeepTopChoices } from "./keep_top_choices.tsx";

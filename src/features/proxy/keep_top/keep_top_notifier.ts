@@ -9,11 +9,11 @@ import { type MomentaryChoices, momentaryChoicesProvider } from "../../connectio
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
+import { readProfileProxies } from "../../profile/data/profile_proxy_list.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { pickableProxies } from "../../profile/model/profile_proxy.ts";
 import type { UserOverride } from "../../profile/model/user_override.ts";
-import { readProfileProxies } from "../data/profile_proxy_list.ts";
-import { pickableProxies } from "../model/profile_proxy.ts";
 import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { countryTally } from "./countries.ts";
 import { everyProxy, KeepTopProfile } from "./keep_top_profile.ts";

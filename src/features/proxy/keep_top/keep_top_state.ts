@@ -1,6 +1,6 @@
 import type { OutboundGroup } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
-import type { ProfileProxy } from "../model/profile_proxy.ts";
+import type { ProfileProxy } from "../../profile/model/profile_proxy.ts";
 import { countOfKinds } from "../model/proxy_kinds.ts";
 import { fasterOutsideRegions, testedCounts } from "../model/tested_counts.ts";
 import { KeepTopProfile } from "./keep_top_profile.ts";

@@ -1,7 +1,7 @@
 import NetworkIcon from "@mui/icons-material/LanRounded";
 import { useTranslations } from "../../../core/localization/use_translations.ts";
 import { DropDown } from "../../../core/widget/sheets/drop_down.tsx";
-import { transportName } from "../model/profile_proxy.ts";
+import { transportName } from "../../profile/model/profile_proxy.ts";
 import type { Tally } from "../model/proxy_kinds.ts";
 import { protocolName } from "../model/tag_labels.ts";
 import { FilterMenu } from "../widget/filter_menu.tsx";

@@ -1,4 +1,4 @@
-import type { ProfileProxy } from "./profile_proxy.ts";
+import type { ProfileProxy } from "../../profile/model/profile_proxy.ts";
 
 export type Tally = readonly (readonly [name: string, count: number])[];
 

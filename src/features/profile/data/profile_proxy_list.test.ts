@@ -3,9 +3,9 @@ import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
-import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import type { ProfileEntity } from "../model/profile_entity.ts";
 import { profileProxyCountProvider } from "./profile_proxy_list.ts";
+import { profileRepositoryProvider } from "./profile_repository.ts";
 
 it("counts a profile's proxies without a tunnel, and again after an update", async () => {
   const device = createDevice();

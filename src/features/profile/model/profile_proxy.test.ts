@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
+import { countOfKinds, kindsOf } from "../../proxy/model/proxy_kinds.ts";
 import { pickableProxies, profileProxies, transportName } from "./profile_proxy.ts";
-import { countOfKinds, kindsOf } from "./proxy_kinds.ts";
 
 const config = JSON.stringify({
   endpoints: [{ type: "wireguard", tag: "Cable § 5" }],

@@ -1,7 +1,7 @@
 import type { JsonObject } from "@bufbuild/protobuf";
 import { isPlainObject, tryParsePlainJson } from "../../../core/utils/plain_json.ts";
 import { isHiddenTag } from "../../../singbox/model/outbound_tags.ts";
-import { isPlainDirect } from "../../profile/model/plain_direct.ts";
+import { isPlainDirect } from "./plain_direct.ts";
 
 /** One proxy as its profile's configuration has it. */
 export interface ProfileProxy {

@@ -3,9 +3,9 @@ import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { asyncProvider, family } from "../../../core/state/provider.ts";
 import { runInWorker } from "../../../core/utils/async/worker_task.ts";
 import { decodeTextBytes } from "../../../core/utils/text/decode_text.ts";
-import { activeProfileProvider } from "../../profile/data/active_profile.ts";
-import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { type ProfileProxy, profileProxies } from "../model/profile_proxy.ts";
+import { activeProfileProvider } from "./active_profile.ts";
+import { profilePathResolverProvider } from "./profile_path_resolver.ts";
 
 /** The proxies of the configuration at that path, which a core needn't run; empty without a file. */
 export async function readProfileProxies(files: Files, path: string): Promise<readonly ProfileProxy[]> {
