@@ -81,6 +81,10 @@ export class CoreLink {
     return result;
   }
 
+  get isServiceStarted(): boolean {
+    return this.#statuses.isServiceStarted;
+  }
+
   /** Closes the front core while the app is in the background. */
   closeFront(): Promise<void> {
     return this.front.close();
@@ -103,11 +107,13 @@ export class CoreLink {
     disableMemoryLimit: boolean,
     { options }: { readonly options?: SingboxConfigOption } = {},
   ): Promise<Result<void, ConnectionFailure>> {
-    const isCancelled = this.#watchForStop();
+    const { askedStops } = this.#statuses;
+    const isStopCalled = this.#watchForStop();
+    const isCancelled = () => isStopCalled() || this.#statuses.askedStops !== askedStops;
     const problem = await this.#start({ path, name, disableMemoryLimit }, options, isCancelled).catch(
       (error) => new UnexpectedConnectionFailure(error),
     );
-    return problem && !isCancelled() ? failure(problem) : success();
+    return problem && !isStopCalled() ? failure(problem) : success();
   }
 
   /**
@@ -188,8 +194,8 @@ export class CoreLink {
 
     const outcome = firstValueFrom(this.#statuses.changes.pipe(filter(isOutcome)));
     const report = await this.coreInterface.bgClient.start(request).catch((error: ConnectError) => error);
-    if (report instanceof ConnectError) return new UnexpectedConnectionFailure(startErrorText(report));
     if (isCancelled()) return undefined;
+    if (report instanceof ConnectError) return new UnexpectedConnectionFailure(startErrorText(report));
     this.coreInterface.runStarted();
     this.#beginRun();
     if (report.messageType !== MessageType.EMPTY) {

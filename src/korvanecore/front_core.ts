@@ -26,8 +26,6 @@ export class FrontCore {
   #prepared: Promise<Result<void, string>> | undefined;
   /** The latest options, for a front core that is opened later. */
   #options: SingboxConfigOption | undefined;
-  /** Whether the last set-up has succeeded. It stays true while the front core is closed. */
-  isSetUp = false;
 
   readonly isOpen = this.#state.pipe(
     map((state) => state === "open"),
@@ -59,10 +57,8 @@ export class FrontCore {
         const wasOpen = this.#state.value === "open";
         this.#state.next("open");
         if (!wasOpen) await this.#giveOptions();
-        this.isSetUp = true;
         return success();
       } catch (error) {
-        this.isSetUp = false;
         const text = errorText(error);
         this.#state.next(new ConnectError(text, Code.Unavailable));
         return failure(text);
@@ -78,13 +74,14 @@ export class FrontCore {
   }
 
   /**
-   * Asks the front core to use the options. If it is closed or busy, that succeeds at once, and it gets them later: the
-   * check of a large profile must hold up neither a start nor a kill switch.
+   * Asks the front core to use the options. If it is closed, busy or doesn't answer, that succeeds, and it gets them later:
+   * neither a start nor a kill switch may wait for it.
    */
   async changeOptions(options: SingboxConfigOption): Promise<Result<void, string>> {
     if (!this.#core.isSetUp) await this.#waitForSetup();
     const isFree = this.#state.value === "open" && !this.#queue.isBusy;
-    const turn = isFree ? await this.#takeTurn((core) => changeSettings(core, options)) : undefined;
+    const asking = isFree ? this.#takeTurn((core) => changeSettings(core, options)) : undefined;
+    const turn = asking && (await withTimeout(asking, 3000, "no answer").catch(() => undefined));
     if (turn && !turn.answer.ok) return turn.answer;
     this.#options = options;
     if (!turn) void this.#queue.run(() => (this.#state.value === "open" ? this.#giveOptions() : undefined));

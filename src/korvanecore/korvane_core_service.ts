@@ -59,7 +59,7 @@ export class KorvaneCoreService extends CoreLink {
 
   /** Sets the cores up, unless that has succeeded before. It needs no open front core. */
   async ensureSetUp(): Promise<Result<void, string>> {
-    return this.front.isSetUp ? success() : this.setup();
+    return this.coreInterface.isSetUp ? success() : this.setup();
   }
 
   /** Gives the options to both cores. A front core that is closed gets them when it is opened. */

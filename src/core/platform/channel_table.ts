@@ -16,7 +16,10 @@ export interface MethodChannels {
      * port is open or if the service runs already, and false if the service ended instead, after its alert.
      */
     start(core: CoreArguments & { readonly path: string; readonly name: string }): boolean;
-    /** Ends the tunnel, the background core and the service, and answers once the port is closed or if nothing ran. */
+    /**
+     * Ends the tunnel, the background core and the service, also while `start` is still at work, and answers once the
+     * port is closed or if nothing ran.
+     */
     stop(): null;
   };
 

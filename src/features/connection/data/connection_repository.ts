@@ -126,6 +126,11 @@ export class ConnectionRepository {
     return result;
   }
 
+  /** Whether there is a background core that can be told what to run. */
+  get isServiceStarted(): boolean {
+    return this.#core.isServiceStarted;
+  }
+
   disconnect(): ConnectionResult {
     return attempt(async () => valueOrThrow(await this.#core.stop()));
   }

@@ -1,6 +1,7 @@
 import {
   distinctUntilChanged,
   EMPTY,
+  exhaustMap,
   filter,
   first,
   firstValueFrom,
@@ -95,7 +96,9 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     const overdue = statuses.pipe(
       switchMap((status) => {
         if (status instanceof Disconnecting) return timer(stopTimeout).pipe(tap(() => this.#failExternalStop()));
-        if (status instanceof Connecting) return timer(abandonedStart).pipe(tap(() => this.#finishStart()));
+        if (status instanceof Connecting) {
+          return timer(abandonedStart, abandonedStart).pipe(exhaustMap(() => this.#finishStart()));
+        }
         return EMPTY;
       }),
     );
@@ -249,9 +252,12 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     this.#reportFailure("error reconnecting", reason);
     const end = this.#repository.watchConnectionStatus().pipe(first((status) => !status.isRunning));
     await firstValueFrom(race(end, timer(statusLag)));
-    if (!this.staysUp || this.#note.run?.profileId === profileId) return failure(reason);
+    const { run } = this.#note;
+    const hasFailed = this.#status instanceof Disconnected && this.#status.connectionFailure !== undefined;
+    if (!run || run.profileId === profileId || !(this.staysUp || hasFailed)) return failure(reason);
     this.#told = reason;
     if (!(await this.#returnFrom(profileId))) await this.endConnection();
+    else if (hasFailed) await this.#start(this.#beginAttempt(), null);
     return failure(reason);
   }
 
@@ -275,6 +281,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
   async #start(attempt: AbortSignal, before: Run | null): ConnectionResult {
     this.#refused = undefined;
     this.#notes.recordWish(true);
+    this.#notes.expectStart(true);
     this.#setPending(new Connecting());
     const plan = await this.#planner.plan(attempt, { current: before });
     if (attempt.aborted) return success();
@@ -324,7 +331,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
 
   /** A start whose page has ended may have been cut off before the core was told what to run. */
   async #finishStart() {
-    if (this.#pending || !this.#note.isStarting) return;
+    if (this.#pending || !this.#note.isStarting || !this.#repository.isServiceStarted) return;
     const { signal } = this.#attempt;
     const result = await this.#turns.run(() => this.#follow(signal, { isForced: true }));
     if (!result.ok && this.#status instanceof Connecting) await this.abortConnection();
@@ -365,11 +372,23 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     // The first failure names the cause of a stop, so later reports don't replace it.
     const isExplained = before instanceof Disconnected && before.connectionFailure !== undefined;
     if (!(isExplained && status instanceof Disconnected)) this.#coreStatus = status;
-    // What was changed while the tunnel started is compared now.
-    if (status.isRunning && !before?.isRunning) void this.reconnect();
-    if (!(status instanceof Disconnected)) return;
-    this.#failedUserStop = undefined;
-    if (!this.#pending && this.#note.isStarting) void this.#finishRestart(this.#beginAttempt());
+    if (status instanceof Disconnected) this.#failedUserStop = undefined;
+    if (status.isRunning && !before?.isRunning) {
+      if (!this.#pending) this.#notes.expectStart(false);
+      // What was changed while the tunnel started is compared now. Of a tunnel that ran before the page, nothing is asked.
+      void this.reconnect({ isQuiet: !this.#pending });
+    }
+    if (!this.#pending) this.#followStop(status, before);
+  }
+
+  /** A stop that this page hasn't asked for, or no longer waits for. */
+  #followStop(status: ConnectionStatus, before: ConnectionStatus | undefined) {
+    const isOver = status instanceof Disconnected;
+    if (isOver && this.#note.isStarting) return void this.#finishRestart(this.#beginAttempt());
+    const isAskedFor = status instanceof Disconnecting || (isOver && !status.connectionFailure);
+    if (!isAskedFor || !before || before instanceof Disconnected) return;
+    this.#beginAttempt();
+    if (isOver) this.#notes.recordWish(false);
   }
 
   #beginAttempt(pending?: Connecting | Disconnecting): AbortSignal {

@@ -174,6 +174,26 @@ test.each(["ChangeKorvaneSettings", "start", "Start", "stop"])(
   },
 );
 
+test("a page that finds the tunnel of an ended page running doesn't start it again after a stop", async () => {
+  await its.tap();
+  void its.tap();
+  await expect.poll(() => its.calls).toContain("Start");
+  await load();
+  await expect.poll(() => its.status?.name).toBe("connected");
+  await (await device.vpnService()).stop();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect([await runs(), await wantsTunnel()]).toEqual(["nothing", false]);
+});
+
+test("the profile that ran runs again if another one has ended its tunnel", async () => {
+  for (const name of ["reload-refused", "start-createService"]) device.scenarios.turn(name);
+  await pick("Work");
+  await expect.poll(() => its.dialogs).toHaveLength(1);
+  for (const name of ["reload-refused", "start-createService"]) device.scenarios.turn(name, false);
+  await expect.poll(runs).toBe("Home");
+  expect(await active()).toBe("Home");
+});
+
 test("changes reach the tunnel while the app is out of sight", async () => {
   const end = followAppLifecycle(its.app);
   device.switches.turn({ lifecycle: "paused" });
