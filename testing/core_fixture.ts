@@ -3,13 +3,13 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createClient } from "@connectrpc/connect";
 import { createGrpcTransport } from "@connectrpc/connect-node";
-import { freePort } from "../host/core/free_port.ts";
 import { Scenarios } from "../host/core/scenarios.ts";
 import { makeServerCertificate, type ServerCertificate } from "../host/core/server_certificate.ts";
 import { VpnService, type VpnServiceSettings } from "../host/core/vpn_service.ts";
 import { AppFolders } from "../host/device/app_folders.ts";
 import { Hello } from "../src/korvanecore/generated/hello/hello_pb.ts";
 import { Core } from "../src/korvanecore/generated/kcore/core_pb.ts";
+import { freePort } from "./free_port.ts";
 
 /** For tests: a VPN service with folders and ports of its own, and the app's clients of both cores. */
 export async function createCores(settings?: Partial<VpnServiceSettings>) {

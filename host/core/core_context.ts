@@ -1,4 +1,3 @@
-import type { Observable } from "rxjs";
 import type { CoreAlert } from "../../src/singbox/model/core_status.ts";
 import type { Scenarios } from "./scenarios.ts";
 
@@ -20,10 +19,7 @@ export interface CoreContext {
   readonly directories: CoreDirectories;
   readonly scenarios: Scenarios;
   /** The options that ChangeKorvaneSettings brought last, as they came; empty before. */
-  readonly settings: {
-    readonly current: Record<string, unknown>;
-    readonly changes: Observable<Record<string, unknown>>;
-  };
+  readonly settings: { current: Record<string, unknown> };
   log(line: CoreLogLine): void;
 }
 

@@ -1,5 +1,4 @@
 import { Code, createClient, createRouterTransport } from "@connectrpc/connect";
-import { NEVER } from "rxjs";
 import { expect, test } from "vitest";
 import { Core } from "../../src/korvanecore/generated/kcore/core_pb.ts";
 import { NetworkSuggestion } from "../../src/korvanecore/generated/kcore/network_tests_pb.ts";
@@ -14,7 +13,7 @@ function frontCore(...names: ScenarioName[]) {
   const calls = networkReportCalls({
     directories,
     scenarios,
-    settings: { current: {}, changes: NEVER },
+    settings: { current: {} },
     log: () => {},
   });
   return createClient(

@@ -6,13 +6,11 @@ import { MessageType } from "../../src/korvanecore/generated/kcore/lifecycle_pb.
 import { appPath } from "./app_path.ts";
 import { parseObject } from "./content/configuration.ts";
 import type { CoreContext } from "./core_context.ts";
-import type { CoreSettings } from "./core_settings.ts";
 import { encryptFor, packDiagnostics } from "./diagnostics.ts";
 
 interface SharedCallsOptions {
   readonly core: "front" | "background";
   readonly context: CoreContext;
-  readonly settings: CoreSettings;
   readonly logFile: string;
   /** Whose eyes diagnostics are for, PEM. */
   readonly diagnosticsKey: string;
@@ -21,8 +19,7 @@ interface SharedCallsOptions {
 /** The calls that each core answers for itself. */
 export function sharedCalls({
   core,
-  context: { directories, scenarios, log },
-  settings,
+  context: { directories, scenarios, settings, log },
   logFile,
   diagnosticsKey,
 }: SharedCallsOptions): Partial<ServiceImpl<typeof Core>> {
@@ -38,7 +35,7 @@ export function sharedCalls({
       if (!options) {
         return { messageType: MessageType.INVALID_SETTINGS, message: "the settings are not a JSON object" };
       }
-      settings.replace(options);
+      settings.current = options;
       log({ type: "core", level: "debug", message: "settings changed" });
       return {};
     },

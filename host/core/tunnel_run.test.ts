@@ -4,7 +4,6 @@ import { type AddressInfo, connect, createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type CallOptions, type Client, Code, createClient, createRouterTransport } from "@connectrpc/connect";
-import { NEVER } from "rxjs";
 import { afterEach, expect, test, vi } from "vitest";
 import { ResponseCode } from "../../src/korvanecore/generated/kcommon/common_pb.ts";
 import type { Connection } from "../../src/korvanecore/generated/kcore/connections_pb.ts";
@@ -17,8 +16,8 @@ import {
 } from "../../src/korvanecore/generated/kcore/outbounds_pb.ts";
 import { ServiceStatus } from "../../src/korvanecore/generated/kcore/service_check_pb.ts";
 import type { CoreAlert } from "../../src/singbox/model/core_status.ts";
+import { freePort } from "../../testing/free_port.ts";
 import type { CoreContext, RunEnded } from "./core_context.ts";
-import { freePort } from "./free_port.ts";
 import { TextLock } from "./locked_text.ts";
 import { type ScenarioName, Scenarios } from "./scenarios.ts";
 import { TunnelRun } from "./tunnel_run.ts";
@@ -58,7 +57,7 @@ function startService(options: Options = {}) {
   const ended = vi.fn<RunEnded>();
   const context: CoreContext = {
     directories: { baseDir: folder, workingDir: folder, tempDir: folder },
-    settings: { current: options.settings ?? {}, changes: NEVER },
+    settings: { current: options.settings ?? {} },
     scenarios,
     log: () => {},
   };

@@ -9,7 +9,6 @@ import type { CoreAlert } from "../../src/singbox/model/core_status.ts";
 import type { CoreContext, CoreDirectories } from "./core_context.ts";
 import { CoreLog } from "./core_log.ts";
 import { CoreServer } from "./core_server.ts";
-import { CoreSettings } from "./core_settings.ts";
 import { frontCalls } from "./front_calls.ts";
 import { TextLock } from "./locked_text.ts";
 import { makerKey } from "./maker_key.ts";
@@ -58,7 +57,10 @@ export class VpnService {
   readonly #directories: CoreDirectories;
   readonly #hostSettings: VpnServiceSettings;
   readonly #identity = makeServerCertificate();
-  readonly #coreSettings = { front: new CoreSettings(), background: new CoreSettings() };
+  readonly #coreSettings: Record<"front" | "background", CoreContext["settings"]> = {
+    front: { current: {} },
+    background: { current: {} },
+  };
   readonly #lock: TextLock;
   readonly #status = new BehaviorSubject<{ readonly status: ServiceStatus }>({ status: "stopped" });
   readonly #alerts = new Subject<ServiceAlert>();
@@ -141,7 +143,7 @@ export class VpnService {
       return false;
     }
     // The app sent its options before there was a background core to take them.
-    this.#coreSettings.background.replace(this.#coreSettings.front.current);
+    this.#coreSettings.background.current = this.#coreSettings.front.current;
     const run = new TunnelRun(
       this.#contextOf("background"),
       (alert, message) => this.#ended(run, { alert, message }),
@@ -182,7 +184,6 @@ export class VpnService {
     const shared = sharedCalls({
       core,
       context: this.#contextOf(core),
-      settings: this.#coreSettings[core],
       logFile: this.log.file,
       diagnosticsKey: this.#hostSettings.diagnosticsKey,
     });

@@ -1,4 +1,3 @@
-import { randomInt } from "node:crypto";
 import { once } from "node:events";
 import { createServer as createHttpServer, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
@@ -8,6 +7,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { makeServerCertificate } from "../../host/core/server_certificate.ts";
 import { createDevice } from "../../host/device/create_device.ts";
 import type { UntypedChannels } from "../../testing/channels_for_test.ts";
+import { freePort } from "../../testing/free_port.ts";
 import { stub } from "../../testing/stub.ts";
 import { inAppNotificationControllerProvider } from "../core/notification/in_app_notification_controller.ts";
 import { platformProvider } from "../core/platform/platform_provider.ts";
@@ -82,7 +82,7 @@ test.each<[string, Parameters<typeof change>]>([
 });
 
 test("a port that is taken is given up for another one", async () => {
-  const front = 17_000 + 2 * randomInt(250); // where no other test listens, and the system opens no connection
+  const front = await freePort();
   const other = createHttpServer().listen(front, "127.0.0.1");
   await once(other, "listening");
   const file = `${(await platform.files.directories()).baseDir}/grpc_ports.json`;

@@ -4,7 +4,7 @@ import { createServer, request } from "node:http";
 import { type AddressInfo, connect } from "node:net";
 import { setTimeout } from "node:timers/promises";
 import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
-import { freePort } from "../free_port.ts";
+import { freePort } from "../../../testing/free_port.ts";
 import { LocalProxies, localPorts } from "./local_proxies.ts";
 import { readBytes } from "./socks5.ts";
 

@@ -4,6 +4,7 @@ import { type AddressInfo, createServer } from "node:net";
 import { afterAll, expect, it, onTestFinished, test } from "vitest";
 import { LocalProxies } from "../../../../host/core/run/local_proxies.ts";
 import { createDevice } from "../../../../host/device/create_device.ts";
+import { freePort } from "../../../../testing/free_port.ts";
 import { DioHttpClient } from "../../../core/http_client/dio_http_client.ts";
 import { RegionHints } from "../model/region_hints.ts";
 import { askOverUdp, notAsked } from "./ask_over_udp.ts";
@@ -39,7 +40,7 @@ it.each([
 
 async function openProxy(secret: string) {
   const proxies = new LocalProxies();
-  const port = 20_000 + Math.floor(Math.random() * 10_000); // below those that the system gives away
+  const port = await freePort();
   await proxies.open([{ name: "app-in", port, secret }]);
   onTestFinished(() => proxies.open([]));
   return { port, secret };

@@ -2,9 +2,9 @@ import { randomInt } from "node:crypto";
 import { once } from "node:events";
 import { createServer } from "node:net";
 
-/** For tests: a port that nobody listens on, and that the system gives to no connection meanwhile. */
+/** A port that nobody listens on, and that meanwhile neither the system nor a device of another test takes. */
 export async function freePort(taken?: number): Promise<number> {
-  const port = randomInt(13_000, 17_000);
+  const port = randomInt(9000, 12_000);
   if (port === taken) return freePort(taken);
   const server = createServer().listen(port, "127.0.0.1");
   try {
