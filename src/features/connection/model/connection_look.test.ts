@@ -8,7 +8,7 @@ import {
   Status,
 } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { ActiveProxyCardData } from "../../proxy/model/active_proxy_card_data.ts";
-import { ConnectionHealth } from "../../proxy/model/connection_health.ts";
+import { ConnectionHealth } from "./connection_health.ts";
 import { connectionLook, hopLine } from "./connection_look.ts";
 import { Connected, NoAvailableProxies } from "./connection_status.ts";
 

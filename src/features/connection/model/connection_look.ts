@@ -1,7 +1,7 @@
 import type { Translations } from "../../../core/localization/translations.ts";
 import type { AsyncValue } from "../../../core/state/async_value.ts";
 import { ChainType } from "../../../singbox/model/chain_type.ts";
-import type { ConnectionHealth } from "../../proxy/model/connection_health.ts";
+import type { ConnectionHealth } from "./connection_health.ts";
 import { type ConnectionStatus, Disconnected } from "./connection_status.ts";
 import { healthSummary } from "./health_summary.ts";
 

@@ -1,6 +1,6 @@
 import type { Translations } from "../../../core/localization/translations.ts";
 import { ChainType } from "../../../singbox/model/chain_type.ts";
-import type { ConnectionHealth, HealthState } from "../../proxy/model/connection_health.ts";
+import type { ConnectionHealth, HealthState } from "./connection_health.ts";
 
 /** The connection in one sentence: the first thing on the way of the traffic that is not well, if any. */
 export function healthSummary(health: ConnectionHealth, t: Translations) {

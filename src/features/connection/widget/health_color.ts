@@ -1,5 +1,5 @@
 import { color } from "../../../core/theme/css_colors.ts";
-import type { HealthState } from "../../proxy/model/connection_health.ts";
+import type { HealthState } from "../model/connection_health.ts";
 
 export const healthColor: Readonly<Record<HealthState, string>> = {
   ok: color.connected,

@@ -7,9 +7,9 @@ import { tint } from "../../../core/theme/css_colors.ts";
 import { disc } from "../../../core/theme/disc.ts";
 import { TapRow } from "../../../core/widget/lists/tap_row.tsx";
 import type { StepStatus } from "../../proxy/model/active_proxy_card_data.ts";
-import type { HealthState } from "../../proxy/model/connection_health.ts";
 import { StepBadge } from "../../proxy/widget/card/step_badge.tsx";
 import { StepRail } from "../../proxy/widget/card/step_rail.tsx";
+import type { HealthState } from "../model/connection_health.ts";
 import { healthColor } from "./health_color.ts";
 
 const stepOf: Readonly<Record<HealthState, StepStatus>> = {

@@ -6,9 +6,9 @@ import {
   Status,
 } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
+import { ConnectionHealth } from "../../connection/model/connection_health.ts";
 import { Connected } from "../../connection/model/connection_status.ts";
 import { ActiveProxyCardData } from "./active_proxy_card_data.ts";
-import { ConnectionHealth } from "./connection_health.ts";
 
 type Outbound = MessageInitShape<typeof OutboundInfoSchema>;
 const { READY, CONNECTING, FAILED } = Status;

@@ -1,8 +1,8 @@
 import { provider } from "../../../core/state/provider.ts";
 import { runningChainStatusProvider } from "../../connection/data/running_options.ts";
+import { ConnectionHealth } from "../../connection/model/connection_health.ts";
 import { NotResponding } from "../../connection/model/connection_status.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
-import { ConnectionHealth } from "../model/connection_health.ts";
 import { activeProxyCardProvider } from "./active_proxy_card.ts";
 import { mainOutboundsNotifierProvider } from "./main_outbounds_notifier.ts";
 

@@ -5,9 +5,9 @@ import {
 } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import type { ChainStatus } from "../../../singbox/model/chain_status.ts";
 import type { ChainType } from "../../../singbox/model/chain_type.ts";
-import { Connected, type ConnectionStatus, NoAvailableProxies } from "../../connection/model/connection_status.ts";
-import { currentMember, type StepStatus } from "./active_proxy_card_data.ts";
-import { isValidDelay } from "./outbound_info_card.ts";
+import { currentMember, type StepStatus } from "../../proxy/model/active_proxy_card_data.ts";
+import { isValidDelay } from "../../proxy/model/outbound_info_card.ts";
+import { Connected, type ConnectionStatus, NoAvailableProxies } from "./connection_status.ts";
 
 /** Blocked is a hop that could work, but for the proxy before it. */
 export type HealthState = "ok" | "pending" | "failed" | "blocked";
