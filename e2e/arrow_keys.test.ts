@@ -6,7 +6,7 @@ import { build, type PreviewServer, preview } from "vite";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { chromiumPath } from "./chromium.ts";
 
-const gallery = "src/core/widget/gallery.html";
+const gallery = "testing/gallery.html";
 const folder = mkdtempSync(join(tmpdir(), "korvane-gallery-"));
 let server: PreviewServer;
 let browser: Browser;

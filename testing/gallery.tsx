@@ -1,6 +1,6 @@
 /**
  * Every building block on one page, to work on them and to look them up; no part of the app. `npm run dev` serves it at
- * /src/core/widget/gallery.html, in another look with `?mode=black&locale=fa`.
+ * /testing/gallery.html, in another look with `?mode=black&locale=fa`.
  */
 import { keyframes } from "@emotion/react";
 import AddIcon from "@mui/icons-material/AddRounded";
@@ -37,39 +37,39 @@ import ToggleButtonGroup from "@mui/material/ToggleButtonGroup";
 import Typography from "@mui/material/Typography";
 import { type ReactNode, useMemo, useState } from "react";
 import { createRoot } from "react-dom/client";
-import { type AppLocale, appLocales, buildTranslations } from "../localization/app_locale.ts";
-import { translationsProvider } from "../localization/translations_provider.ts";
-import { useTranslations } from "../localization/use_translations.ts";
-import { inAppNotificationControllerProvider } from "../notification/in_app_notification_controller.ts";
-import { SnackBarHost } from "../notification/snack_bar_host.tsx";
-import type { Platform } from "../platform/platform.ts";
-import { platformProvider } from "../platform/platform_provider.ts";
-import { useBreakpoint } from "../router/adaptive_layout/breakpoint.ts";
-import { MyAdaptiveLayout } from "../router/adaptive_layout/my_adaptive_layout.tsx";
-import { ProviderContainer } from "../state/container.ts";
-import { ProviderScope, useWatch } from "../state/react.tsx";
-import { type AppThemeMode, appThemeModes } from "../theme/theme_preferences.ts";
-import { AppThemeProvider } from "../theme/theme_provider.tsx";
-import { CountryFlag } from "./country_flag.tsx";
-import { EmptyState } from "./empty_state.tsx";
-import { supportRemoteControl } from "./focus/remote_control.ts";
-import { CustomTextFormField } from "./inputs/custom_text_form_field.tsx";
-import { LazyList } from "./lists/lazy_list.tsx";
-import { Section } from "./lists/section.tsx";
-import { SettingRow } from "./lists/setting_row.tsx";
-import { Logo } from "./logo.tsx";
-import { AmbientLoop, inLoop } from "./motion/ambient_loop.tsx";
-import { allowAmbientMotion, wakeAmbientMotion } from "./motion/ambient_motion.ts";
-import { AnimatedText, SlidingText } from "./motion/animated_text.tsx";
-import { CustomTextScroll } from "./motion/custom_text_scroll.tsx";
-import { ShimmerSkeleton } from "./motion/skeleton.tsx";
-import { PageScaffold } from "./page_scaffold.tsx";
-import { AdaptiveMenu } from "./sheets/adaptive_menu.tsx";
-import { BottomSheet } from "./sheets/bottom_sheet.tsx";
-import { DraggableSheet } from "./sheets/draggable_sheet.tsx";
-import { SheetHeader } from "./sheets/sheet_header.tsx";
-import { StatusPill } from "./status_pill.tsx";
-import { PageNotes } from "./text/page_notes.tsx";
+import { type AppLocale, appLocales, buildTranslations } from "../src/core/localization/app_locale.ts";
+import { translationsProvider } from "../src/core/localization/translations_provider.ts";
+import { useTranslations } from "../src/core/localization/use_translations.ts";
+import { inAppNotificationControllerProvider } from "../src/core/notification/in_app_notification_controller.ts";
+import { SnackBarHost } from "../src/core/notification/snack_bar_host.tsx";
+import type { Platform } from "../src/core/platform/platform.ts";
+import { platformProvider } from "../src/core/platform/platform_provider.ts";
+import { useBreakpoint } from "../src/core/router/adaptive_layout/breakpoint.ts";
+import { MyAdaptiveLayout } from "../src/core/router/adaptive_layout/my_adaptive_layout.tsx";
+import { ProviderContainer } from "../src/core/state/container.ts";
+import { ProviderScope, useWatch } from "../src/core/state/react.tsx";
+import { type AppThemeMode, appThemeModes } from "../src/core/theme/theme_preferences.ts";
+import { AppThemeProvider } from "../src/core/theme/theme_provider.tsx";
+import { CountryFlag } from "../src/core/widget/country_flag.tsx";
+import { EmptyState } from "../src/core/widget/empty_state.tsx";
+import { supportRemoteControl } from "../src/core/widget/focus/remote_control.ts";
+import { CustomTextFormField } from "../src/core/widget/inputs/custom_text_form_field.tsx";
+import { LazyList } from "../src/core/widget/lists/lazy_list.tsx";
+import { Section } from "../src/core/widget/lists/section.tsx";
+import { SettingRow } from "../src/core/widget/lists/setting_row.tsx";
+import { Logo } from "../src/core/widget/logo.tsx";
+import { AmbientLoop, inLoop } from "../src/core/widget/motion/ambient_loop.tsx";
+import { allowAmbientMotion, wakeAmbientMotion } from "../src/core/widget/motion/ambient_motion.ts";
+import { AnimatedText, SlidingText } from "../src/core/widget/motion/animated_text.tsx";
+import { CustomTextScroll } from "../src/core/widget/motion/custom_text_scroll.tsx";
+import { ShimmerSkeleton } from "../src/core/widget/motion/skeleton.tsx";
+import { PageScaffold } from "../src/core/widget/page_scaffold.tsx";
+import { AdaptiveMenu } from "../src/core/widget/sheets/adaptive_menu.tsx";
+import { BottomSheet } from "../src/core/widget/sheets/bottom_sheet.tsx";
+import { DraggableSheet } from "../src/core/widget/sheets/draggable_sheet.tsx";
+import { SheetHeader } from "../src/core/widget/sheets/sheet_header.tsx";
+import { StatusPill } from "../src/core/widget/status_pill.tsx";
+import { PageNotes } from "../src/core/widget/text/page_notes.tsx";
 
 const query = new URLSearchParams(location.search);
 
