@@ -62,6 +62,15 @@ export class ConnectionForTest {
     return this.app.read(connectionNotifierProvider).value;
   }
 
+  /** The profile that the core runs, by the core's own words. */
+  runningProfile(): Promise<string> {
+    const core = this.app.read(korvaneCoreServiceProvider).coreInterface.bgClient;
+    return core.getSystemInfo({}).then(
+      ({ currentProfile }) => currentProfile,
+      () => "nothing",
+    );
+  }
+
   tap(): Promise<void> {
     return this.app.read(connectionNotifierProvider.notifier).toggleConnection();
   }

@@ -3,7 +3,7 @@ import { localePreferencesProvider } from "../../../core/localization/locale_pre
 import { appInfoProvider } from "../../../core/model/app_info_provider.ts";
 import { webAddresses } from "../../../core/model/web_addresses.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
-import type { Ref } from "../../../core/state/ref.ts";
+import type { Reader } from "../../../core/state/ref.ts";
 import { isAndroidTvProvider } from "../../../core/utils/device/is_android_tv.ts";
 
 /** What the report bot is told about, by the letter that it knows. */
@@ -26,11 +26,7 @@ interface Facts {
 }
 
 /** Opens the report bot in the messenger; `service` is the id of the online service that a request is about. */
-export async function telegramReportLinkFor(
-  ref: Pick<Ref, "read">,
-  type: TelegramReportType,
-  service = "",
-): Promise<string> {
+export async function telegramReportLinkFor(ref: Reader, type: TelegramReportType, service = ""): Promise<string> {
   const { buildNumber, release } = await ref.read(appInfoProvider.future);
   const { os, version } = await reportSystem(ref);
   const { architecture } = await ref.read(platformProvider).device.info();
@@ -48,7 +44,7 @@ export async function telegramReportLinkFor(
 }
 
 /** The system as reports name it. */
-export async function reportSystem(ref: Pick<Ref, "read">): Promise<{ readonly os: string; readonly version: string }> {
+export async function reportSystem(ref: Reader): Promise<{ readonly os: string; readonly version: string }> {
   const { channels } = ref.read(platformProvider);
   const version = await channels.invoke("com.korvane.app/platform", "os_version").catch(() => "");
   return { os: (await ref.read(isAndroidTvProvider.future)) ? "tv" : "android", version: String(version ?? "") };

@@ -51,14 +51,7 @@ async function connect() {
   await expect.poll(() => its.status?.name).toBe("connected");
 }
 
-/** The profile that the core runs, by the core's own words. */
-async function runs() {
-  const core = its.app.read(korvaneCoreServiceProvider).coreInterface.bgClient;
-  return core.getSystemInfo({}).then(
-    ({ currentProfile }) => currentProfile,
-    () => "nothing",
-  );
-}
+const runs = () => its.runningProfile();
 
 test("one tap connects, and the next one disconnects", async () => {
   await connect();

@@ -60,15 +60,7 @@ const pick = async (name: string) => void valueOrThrow(await (await profiles()).
 const active = async () => (await readActiveProfile(its.app))?.name;
 const questions = () => its.app.read(overlaysProvider).all.value.filter(({ isOpen }) => isOpen).length;
 const turnKillSwitch = (isOn: boolean) => its.app.read(ConfigOptions.killSwitch.notifier).update(isOn);
-
-/** The profile that the core runs, by the core's own words. */
-async function runs() {
-  const core = its.app.read(korvaneCoreServiceProvider).coreInterface.bgClient;
-  return core.getSystemInfo({}).then(
-    ({ currentProfile }) => currentProfile,
-    () => "nothing",
-  );
-}
+const runs = () => its.runningProfile();
 const turnMode = (mode: "tun" | "proxy") => its.app.read(ConfigOptions.serviceMode.notifier).update(mode);
 const isTun = async () => (await device.vpnService()).settingsOf("background")["enable-tun"];
 const wantsTunnel = async () => (await its.app.read(platformProvider).preferences.load("plain")).started_by_user;
