@@ -18,8 +18,8 @@ import { hopColors } from "../../chain/widget/hop_colors.ts";
 import { PassingDoor } from "../../chain/widget/passing_door.tsx";
 import type { StepStatus } from "../../proxy/model/active_proxy_card_data.ts";
 import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.ts";
-import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { hopLine } from "../model/connection_look.ts";
+import { connectionHealthProvider } from "../notifier/connection_health.ts";
 
 interface Hop {
   type: ChainType;

@@ -12,10 +12,10 @@ import { ProviderContainer } from "../../../core/state/container.ts";
 import { ServiceLost } from "../../../singbox/model/connection_failure.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
-import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { statsNotifierProvider } from "../../stats/notifier/stats_notifier.ts";
 import { Connecting, type ConnectionStatus, Disconnected, Disconnecting } from "../model/connection_status.ts";
+import { connectionHealthProvider } from "../notifier/connection_health.ts";
 import { connectionNotifierProvider } from "../notifier/connection_notifier.ts";
 import { ConnectionButton } from "./connection_button.tsx";
 

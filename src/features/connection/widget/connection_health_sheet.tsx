@@ -32,12 +32,12 @@ import type { ActiveProxyCardData } from "../../proxy/model/active_proxy_card_da
 import { OutboundInfoCard } from "../../proxy/model/outbound_info_card.ts";
 import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.ts";
 import { activeProxyNotifierProvider } from "../../proxy/notifier/active_proxy_notifier.ts";
-import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { runningChainModeProvider } from "../data/running_options.ts";
 import type { ConnectionHealth, HealthState } from "../model/connection_health.ts";
 import { hopText } from "../model/connection_look.ts";
 import { healthSummary } from "../model/health_summary.ts";
+import { connectionHealthProvider } from "../notifier/connection_health.ts";
 import { connectionNotifierProvider } from "../notifier/connection_notifier.ts";
 import { healthColor } from "./health_color.ts";
 import { HealthStep } from "./health_step.tsx";

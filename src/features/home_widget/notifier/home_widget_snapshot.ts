@@ -17,6 +17,7 @@ import {
   HotReloading,
   NotResponding,
 } from "../../connection/model/connection_status.ts";
+import { connectionHealthProvider } from "../../connection/notifier/connection_health.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { remainingText } from "../../profile/model/remaining_text.ts";
@@ -28,7 +29,6 @@ import { OutboundInfoCard, splitScannerEndpoint } from "../../proxy/model/outbou
 import { flagOf } from "../../proxy/model/tag_labels.ts";
 import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.ts";
 import { activeProxyNotifierProvider } from "../../proxy/notifier/active_proxy_notifier.ts";
-import { connectionHealthProvider } from "../../proxy/notifier/connection_health.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { widgetLabels } from "../model/widget_labels.ts";
 import { quickToggleOn, quickToggles } from "./quick_toggle.ts";

@@ -1,10 +1,10 @@
 import { provider } from "../../../core/state/provider.ts";
-import { runningChainStatusProvider } from "../../connection/data/running_options.ts";
-import { ConnectionHealth } from "../../connection/model/connection_health.ts";
-import { NotResponding } from "../../connection/model/connection_status.ts";
-import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
-import { activeProxyCardProvider } from "./active_proxy_card.ts";
-import { mainOutboundsNotifierProvider } from "./main_outbounds_notifier.ts";
+import { activeProxyCardProvider } from "../../proxy/notifier/active_proxy_card.ts";
+import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
+import { runningChainStatusProvider } from "../data/running_options.ts";
+import { ConnectionHealth } from "../model/connection_health.ts";
+import { NotResponding } from "../model/connection_status.ts";
+import { connectionNotifierProvider } from "./connection_notifier.ts";
 
 /** None while the tunnel does not run or respond, and before the core has told of its proxies. */
 export const connectionHealthProvider = provider((ref): ConnectionHealth | null => {
