@@ -54,6 +54,8 @@ export default defineConfig({
     expect: { poll: { timeout: 30_000 } },
     // A shared CI machine may stand still for a moment. Elsewhere a test that fails by chance must be seen.
     retry: process.env.CI ? 1 : 0,
+    // So that no test leans on another. To see a failure again, pass its run's seed: --sequence.seed
+    sequence: { shuffle: { tests: true } },
     projects: [
       {
         extends: true,

@@ -1,5 +1,5 @@
 import { randomInt } from "node:crypto";
-import { BehaviorSubject, defer, filter, firstValueFrom, switchMap } from "rxjs";
+import { BehaviorSubject, concatMap, defer, filter, firstValueFrom, switchMap } from "rxjs";
 import { expect, vi } from "vitest";
 import type { Platform } from "../src/core/platform/platform.ts";
 import type { ProviderContainer } from "../src/core/state/container.ts";
@@ -75,7 +75,7 @@ export class ConnectionForTest {
     return this.app.read(connectionNotifierProvider.notifier).toggleConnection();
   }
 
-  /** Has the calls of one name wait, until those of another one do. */
+  /** Has the calls of one name wait, until those of another one do. What the host tells is held as "events". */
   hold(name: string): void {
     this.#held.next(name);
   }
@@ -96,6 +96,7 @@ export class ConnectionForTest {
           await pass(method);
           return channels.invoke(channel, method, ...args);
         },
+        events: (channel) => channels.events(channel).pipe(concatMap((event) => pass("events").then(() => event))),
       },
       network: {
         ...network,

@@ -51,12 +51,14 @@ const systemRefusals = [
   "unknown",
 ] as const satisfies CoreAlert[];
 
+/** A key takes a moment to make, so the devices of one process share it. */
+const identity = makeServerCertificate();
+
 /** The platform host's side of the core: starts and stops both cores, and reports on the VPN service. */
 export class VpnService {
   readonly #scenarios: Scenarios;
   readonly #directories: CoreDirectories;
   readonly #hostSettings: VpnServiceSettings;
-  readonly #identity = makeServerCertificate();
   readonly #coreSettings: Record<"front" | "background", CoreContext["settings"]> = {
     front: { current: {} },
     background: { current: {} },
@@ -91,7 +93,7 @@ export class VpnService {
   }
 
   async serverCertificate() {
-    return (await this.#identity).certificate;
+    return (await identity).certificate;
   }
 
   start(args: CoreArguments) {
@@ -115,7 +117,7 @@ export class VpnService {
   async #setUp(args: CoreArguments) {
     await this.#front?.close();
     if (this.#scenarios.has("front-dead")) return null;
-    const { certificate } = await this.#identity;
+    const { certificate } = await identity;
     const context = this.#contextOf("front");
     const publicKey = new X509Certificate(certificate).publicKey.export({ type: "spki", format: "pem" }).toString();
     this.#front = await this.#open("front", args, {
@@ -190,7 +192,7 @@ export class VpnService {
     return CoreServer.open({
       port: args.port,
       clientCertificate: args.clientCertificate,
-      identity: await this.#identity,
+      identity: await identity,
       scenarios: this.#scenarios,
       calls: { ...calls, ...shared },
     });

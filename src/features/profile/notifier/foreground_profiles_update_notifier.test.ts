@@ -3,14 +3,17 @@ import type { AddressInfo } from "node:net";
 import { create } from "@bufbuild/protobuf";
 import { firstValueFrom } from "rxjs";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
-import { createDevice } from "../../../../host/device/create_device.ts";
+import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
+import type { Platform } from "../../../core/platform/platform.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { overlaysProvider } from "../../../core/router/overlays.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
 import { failure, valueOrThrow } from "../../../core/utils/result.ts";
 import { FetchUrlError, FetchUrlResponseSchema } from "../../../korvanecore/generated/kcore/fetch_pb.ts";
+import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
-import { profileRepositoryProvider } from "../data/profile_repository.ts";
+import { type ProfileRepository, profileRepositoryProvider } from "../data/profile_repository.ts";
 import { ProfilesUpdatePreferences } from "../data/profiles_update_preferences.ts";
 import { findInactiveProfiles } from "../model/inactive_profile.ts";
 import { ProfileUnexpectedFailure } from "../model/profile_failure.ts";
@@ -20,27 +23,34 @@ import { startProfilesUpdate } from "./start_profiles_update.ts";
 import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
 
 const hour = 3_600_000;
-const device = createDevice();
+const subscription = "vless://id@a.example:443#A";
 
 /** What was downloaded since the last look. */
 let downloads: string[] = [];
 let answer: (path: string) => Promise<number> | number;
-const subscription = "vless://id@a.example:443#A";
-let body = subscription;
+let body: string;
 const server = createServer(async ({ url = "" }, response) => {
   downloads.push(url);
   response.writeHead(await answer(url), { "profile-update-interval": url === "/never" ? "0" : "24" });
   response.end(body);
 }).listen(0, "127.0.0.1");
 
-const platform = device.connect();
-const app = await startForTest(platform);
-await app.read(korvaneCoreServiceProvider).setup();
-const profiles = await app.read(profileRepositoryProvider.future);
-app.listen(foregroundProfilesUpdateNotifierProvider, () => {});
+let device: DevelopmentDevice;
+let platform: Platform;
+let app: ProviderContainer;
+let core: KorvaneCoreService;
+let profiles: ProfileRepository;
 beforeEach(async () => {
+  device = createDevice();
+  platform = device.connect();
+  app = await startForTest(platform);
+  core = app.read(korvaneCoreServiceProvider);
+  await core.setup();
+  profiles = await app.read(profileRepositoryProvider.future);
+  app.listen(foregroundProfilesUpdateNotifierProvider, () => {});
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "Date"], now: new Date("2026-01-01T12:00") });
   answer = () => 200;
+  body = subscription;
   const { port } = server.address() as AddressInfo;
   for (const path of ["a", "b", "never"]) valueOrThrow(await profiles.upsertRemote(`http://127.0.0.1:${port}/${path}`));
   await profiles.addLocal("vless://id@a.example:443#File");
@@ -49,16 +59,11 @@ beforeEach(async () => {
   await app.read(Preferences.introCompleted.notifier).update(true);
 });
 afterEach(async () => {
-  await app.read(Preferences.introCompleted.notifier).update(false);
   vi.useRealTimers();
-  vi.restoreAllMocks();
-  for (const { id } of valueOrThrow(await firstValueFrom(profiles.watchAll()))) await profiles.deleteById(id);
-});
-afterAll(async () => {
-  server.close();
   app.dispose();
   await device.close();
 });
+afterAll(() => void server.close());
 
 /** Lets time pass; gives what was downloaded in the cycle that was due by then. */
 async function after(time: number): Promise<string> {
@@ -156,7 +161,6 @@ test("neither an unreadable list nor a wrong clock ends the updates", async () =
   expect(await after(hour)).toBe("/a /b");
 });
 
-const core = app.read(korvaneCoreServiceProvider);
 const fetched = (error: FetchUrlError) =>
   vi.spyOn(core, "fetchUrl").mockResolvedValue(create(FetchUrlResponseSchema, { error }));
 

@@ -1,76 +1,68 @@
-import { afterAll, expect, test, vi } from "vitest";
+import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
-import { answerForTest } from "../../../../testing/answer_for_test.ts";
-import { startForTest } from "../../../../testing/start_for_test.ts";
-import { stub } from "../../../../testing/stub.ts";
+import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
-import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { activeProfileProvider } from "../data/active_profile.ts";
-import { profilePathResolverProvider } from "../data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
 import { ovpnPromptProvider } from "./ovpn_prompt.ts";
 
 const device = createDevice();
 device.scenarios.speed = 200;
-const reconnect = vi.fn(async () => {});
-const app = await startForTest(device.connect(), [stub(reconnectProvider, () => reconnect)]);
+const its = new ConnectionForTest(device.connect());
+await its.load();
 afterAll(async () => {
-  app.dispose();
+  its.app.dispose();
   await device.close();
 });
 
 test("what an OpenVPN server of a running tunnel wants is asked for once, and kept in the profile", async () => {
-  const core = app.read(korvaneCoreServiceProvider);
-  await core.setup();
-  const profiles = await app.read(profileRepositoryProvider.future);
-  const content =
-    "client\nremote vpn.example 1194\nauth-user-pass\n<ca>\nx\n</ca>\n<auth-user-pass>\nme\nold\n</auth-user-pass>";
-  const other = valueOrThrow(await profiles.addLocal(content));
-  const id = valueOrThrow(await profiles.addLocal(content));
-  const endpoint = async (of = id) => JSON.parse(valueOrThrow(await profiles.getRawConfig(of))).endpoints[0];
+  const profiles = await its.app.read(profileRepositoryProvider.future);
+  const add = async (host: string) => {
+    const lines = ["client", `remote ${host} 1194`, "<ca>", "x", "</ca>", "<auth-user-pass>", "me", "old"];
+    return valueOrThrow(await profiles.addLocal([...lines, "</auth-user-pass>"].join("\n")));
+  };
+  const work = await add("work.example");
+  const home = await add("home.example");
+  const endpoint = async (of: string) => JSON.parse(valueOrThrow(await profiles.getRawConfig(of))).endpoints[0];
   const activate = async (profile: string) => {
     await profiles.setAsActive(profile);
-    await vi.waitFor(() => expect(app.read(activeProfileProvider).value?.id).toBe(profile), 15_000);
+    await expect.poll(() => its.app.read(activeProfileProvider).value?.id).toBe(profile);
   };
+  its.app.listen(ovpnPromptProvider, () => {});
+  const wrong = { initialUsername: "me", error: "The user name or password is wrong. Try again." };
+  const saved = () => profiles.getRawConfig(home);
 
-  const questions: unknown[] = [];
-  let answer: () => unknown = async () => {
-    await activate(other);
-    return { username: "me", password: "other" };
+  // The user turns to another profile before they answer, and doesn't know its password.
+  await activate(home);
+  its.answer = async () => {
+    its.answer = () => undefined;
+    await activate(work);
+    return { username: "me", password: "home's" };
   };
-  answerForTest(app, async (question) => {
-    const given = await answer();
-    questions.push(question);
-    return given;
-  });
-  app.listen(ovpnPromptProvider, () => {});
-  const asked = async () => {
-    await vi.waitFor(() => expect(questions).not.toEqual([]), 15_000);
-    return questions.splice(0);
-  };
-  const start = async () =>
-    valueOrThrow(await core.start(app.read(profilePathResolverProvider).file(id), "vpn", false));
-  const refused = [{ initialUsername: "me", error: "The user name or password is wrong. Try again." }];
-
   device.scenarios.turn("openvpn-password");
-  await start();
-  expect(await asked()).toMatchObject(refused);
-  expect(await endpoint()).toMatchObject({ password: "old" });
-  await activate(id);
-  answer = () => true;
+  await its.tap();
+  await expect.poll(() => its.dialogs).toMatchObject([wrong, wrong]);
+  for (const of of [home, work]) expect(await endpoint(of)).toMatchObject({ password: "old" });
+
+  const satisfy = (server: "openvpn-password" | "openvpn-certificate", answer: unknown) => () => {
+    device.scenarios.turn(server, false);
+    return answer;
+  };
   device.scenarios.turn("openvpn-password", false);
+  its.answer = satisfy("openvpn-certificate", true);
   device.scenarios.turn("openvpn-certificate");
-  await core.urlTest("select");
-  const [{ fingerprint }] = (await asked()) as [{ fingerprint: string }];
-  await vi.waitFor(() => expect(reconnect).toHaveBeenCalledTimes(1), 15_000);
+  const before = await saved();
+  await activate(home);
+  await expect.poll(saved).not.toEqual(before);
+  const [{ fingerprint }] = its.dialogs.slice(2) as [{ fingerprint: string }];
 
-  await core.stop();
-  answer = () => ({ username: "me", password: "new" });
+  await its.tap();
+  its.answer = satisfy("openvpn-password", { username: "me", password: "new" });
   device.scenarios.turn("openvpn-password");
-  await start();
-  expect(await asked()).toMatchObject(refused);
-  await vi.waitFor(() => expect(reconnect).toHaveBeenCalledTimes(2), 15_000);
-  expect(await endpoint()).toMatchObject({ password: "new", tls: { peer_fingerprint: [fingerprint] } });
-  expect(await endpoint(other)).toMatchObject({ password: "old" });
+  await its.tap();
+  await expect.poll(() => endpoint(home)).toMatchObject({ password: "new", tls: { peer_fingerprint: [fingerprint] } });
+  expect(await endpoint(work)).toMatchObject({ password: "old" });
+  await its.app.read(reconnectProvider)();
+  expect(its.dialogs.slice(2)).toMatchObject([{ fingerprint }, wrong]);
 });

@@ -9,13 +9,13 @@ import { valueOrThrow } from "../../../core/utils/result.ts";
 import { OutboundGroupListSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { runningOptionsProvider } from "../../connection/data/running_options.ts";
 import { Connected } from "../../connection/model/connection_status.ts";
+import { connectionHealthProvider } from "../../connection/notifier/connection_health.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import { proxyRepositoryProvider } from "../data/proxy_repository.ts";
 import { activeProxyCardProvider } from "./active_proxy_card.ts";
 import { activeProxyNotifierProvider } from "./active_proxy_notifier.ts";
-import { connectionHealthProvider } from "./connection_health.ts";
 import { mainOutboundsNotifierProvider } from "./main_outbounds_notifier.ts";
 
 afterEach(() => void vi.useRealTimers());

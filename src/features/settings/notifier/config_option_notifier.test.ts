@@ -20,7 +20,6 @@ beforeEach(async () => {
   await its.addProfile("Home");
   await its.tap();
   await expect.poll(() => its.status?.name).toBe("connected");
-  await pause(200); // the look at the start is over
   its.calls = [];
   its.statuses = [];
 });
@@ -56,6 +55,7 @@ async function reloadProfile() {
 
 test("options that change together reach the running tunnel with one reload", async () => {
   const { blockQuic, findProcess } = ConfigOptions;
+  await pause(200); // the look at the start is over
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   await its.app.read(blockQuic.notifier).update(false);
   vi.advanceTimersByTime(90);
@@ -135,6 +135,17 @@ test.each<[ScenarioName[], "proxy" | "tun", string]>([
   if (status === "disconnected") await its.tap();
   await expect.poll(() => its.status?.name).toBe("connected");
   expect(await running()).toMatchObject({ "kill-switch": true });
+});
+
+test("a kill switch stays on also when the end of its tunnel is told late", async () => {
+  const { killSwitch } = ConfigOptions;
+  for (const name of ["reload-refused", "start-startFailed"] as const) device.scenarios.turn(name);
+  its.hold("events");
+  await its.app.read(killSwitch.notifier).update(true);
+  await expect.poll(() => its.dialogs.length).toBe(1);
+  its.hold("");
+  await expect.poll(() => its.status?.name).toBe("disconnected");
+  expect(its.app.read(killSwitch)).toBe(true);
 });
 
 test("an option that is taken back during its reload does not stay in force", async () => {
