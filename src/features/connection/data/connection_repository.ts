@@ -47,6 +47,8 @@ export interface Wish {
   /** None where they can't be built; `problem` says why. */
   readonly options?: SingboxConfigOption;
   readonly problem?: ConnectionFailure;
+  /** Tells one content of the profile's file from the next; none while there is no file. */
+  readonly content: string | null;
 }
 
 /** Starts, reloads and stops the tunnel, and notes what it runs. The connection notifier decides when. */
@@ -66,26 +68,23 @@ export class ConnectionRepository {
     const momentary = this.#ref.read(momentaryChoicesProvider);
     const choices = momentary?.profileId === profile.id ? momentary.choices : {};
     const override = profileOverride({ ...profile, userOverride: { ...profile.userOverride, ...choices } });
-    const options = await this.#ref.read(configOptionRepositoryProvider).fullOptionsOverrided(override);
+    const [options, content] = await Promise.all([
+      this.#ref.read(configOptionRepositoryProvider).fullOptionsOverrided(override),
+      this.#contentOf(profile),
+    ]);
     return options.ok
-      ? { profile, options: options.value }
-      : { profile, problem: new InvalidConfigOption(options.failure) };
+      ? { profile, content, options: options.value }
+      : { profile, content, problem: new InvalidConfigOption(options.failure) };
   }
 
-  /** Tells one content of the profile's file from the next; none while there is no file. */
-  async contentOf({ id }: ProfileEntity): Promise<string | null> {
-    const file = await this.#ref.read(platformProvider).files.info(this.#pathOf(id));
-    return file && `${file.modified}-${file.size}`;
-  }
-
-  /** Downloads a subscription again whose configuration got lost, and gives what `contentOf` does. */
+  /** Downloads a subscription again whose configuration got lost, and gives the wish's new content. */
   async restoreContent(profile: ProfileEntity, cancel: AbortSignal): Promise<string> {
     logger.warning(`the config of profile [${profile.id}] is missing`);
     const t = readTranslations(this.#ref);
     if (profile.type === "local") throw missingConfig(t);
     const profiles = await this.#ref.read(profileRepositoryProvider.future);
     const result = await profiles.upsertRemote(profile.url, { profileId: profile.id, cancel });
-    const content = result.ok && (await this.contentOf(profile));
+    const content = result.ok && (await this.#contentOf(profile));
     if (content) return content;
     const error = result.ok ? undefined : result.failure;
     logger.warning("could not download the missing config again", error);
@@ -138,6 +137,11 @@ export class ConnectionRepository {
   /** Emits the latest status, if there is one, and every later one. */
   watchConnectionStatus(): Observable<ConnectionStatus> {
     return this.#core.watchStatus().pipe(map(statusOf));
+  }
+
+  async #contentOf({ id }: ProfileEntity): Promise<string | null> {
+    const file = await this.#ref.read(platformProvider).files.info(this.#pathOf(id));
+    return file && `${file.modified}-${file.size}`;
   }
 
   /** The arguments with which the core starts or reloads a profile. */

@@ -97,7 +97,7 @@ export class RunPlanner {
       }
     }
     const restore = (signal: AbortSignal) => this.#repository.restoreContent(profile, signal);
-    const content = (await this.#repository.contentOf(profile)) ?? (await this.#whileWanted(wish, cancel, restore));
+    const content = wish.content ?? (await this.#whileWanted(wish, cancel, restore));
     return { profileId: profile.id, run: { profileId: profile.id, name: profile.name, content, options }, problem };
   }
 
