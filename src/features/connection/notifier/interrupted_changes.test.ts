@@ -178,10 +178,13 @@ test("a page that finds the tunnel of an ended page running doesn't start it aga
 });
 
 test("the profile that ran runs again if another one has ended its tunnel", async () => {
-  for (const name of ["reload-refused", "start-createService"]) device.scenarios.turn(name);
+  const turnFaults = (isOn: boolean) => {
+    for (const name of ["reload-refused", "start-createService"]) device.scenarios.turn(name, isOn);
+  };
+  its.answer = () => turnFaults(false);
+  turnFaults(true);
   await pick("Work");
   await expect.poll(() => its.dialogs).toHaveLength(1);
-  for (const name of ["reload-refused", "start-createService"]) device.scenarios.turn(name, false);
   await expect.poll(runs).toBe("Home");
   expect(await active()).toBe("Home");
 });
