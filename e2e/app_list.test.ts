@@ -10,6 +10,7 @@ browserTest("apps are selected automatically, by hand and from a backup, among h
 
   const page = await open("/settings/routing-options");
   await page.getByRole("switch", { name: "Auto selection based on Iran" }).click();
+  await expect.poll(bypassed).toBe("example.townhall.gov"); // so that it comes first in the list
   await page.getByText("Choose apps").click();
   const box = (name: string) => page.locator("[role=checkbox]", { hasText: name });
   await box("Town Hall").click();
