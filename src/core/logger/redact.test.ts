@@ -33,6 +33,10 @@ test.each([
   ["https://a.example/watch?v=1 on a Galaxy-S21-Ultra-5G", "https://a.example/watch?*** on a Galaxy-S21-Ultra-5G"],
   ["https://me:word@a.example/sub/a1b2c3d4e5f6g7h8#Home", "https://***@a.example/sub/***#Home"],
   ["https://a.example/sub/VQFKaJiAdfwFZ2-kbpKioA fails", "https://a.example/sub/*** fails"],
+  [
+    "WireGuard/Shadowsocks-2022, a.example/wiki/Radio_and_television",
+    "WireGuard/Shadowsocks-2022, a.example/wiki/Radio_and_television",
+  ],
   ["my id 3FA85F64-5717-4562-B3FC-2C963F66AFA6 is refused", "my id *** is refused"],
   ["me:word@192.0.2.7:1080, mail:me@a.example, password: word", "***@192.0.2.7:1080, mail:me@a.example, password: ***"],
 ])("what the user has typed loses only its keys: %s", (text, shared) => {

@@ -29,7 +29,7 @@ const linkPath = /(?<!\bfile)(:\/\/[^\s/?#"'\\]+\/)(?![^\s?#"'\\]*:\d+:\d+)[^\s?
  * in front of a proxy's address.
  */
 const typedKey =
-  /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}|(?=[a-z]*\d)[a-z\d]{16,}[\w-]*|(?<=[^/]\/)(?:(?=[a-z_-]*\d)[\w-]{10,}|[\w-]{16,})|[^\s:/@]+:[^\s/@]+(?=@[^\s:@]+:\d)/gi;
+  /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}|(?=[a-z]*\d)[a-z\d]{16,}[\w-]*|(?<=\w\.[a-z]+(?::\d+)?\/(?:\S*\/)?)(?=[a-z_-]*\d)[\w-]{16,}|[^\s:/@]+:[^\s/@]+(?=@[^\s:@]+:\d)/gi;
 
 /** But for those that end in zeros: they are nobody's, and browsers write their version so. */
 const ipv4 = /(?<![\d.])(?!\d+(?:\.0){3}\b)\d{1,3}(?:\.\d{1,3}){3}(?!\.?\d)/g;
