@@ -1,6 +1,6 @@
 import { create } from "@bufbuild/protobuf";
 import { of, throwError } from "rxjs";
-import { afterAll, afterEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { stub } from "../../../../testing/stub.ts";
@@ -14,6 +14,7 @@ import { routeTestNotifierProvider } from "./route_test_notifier.ts";
 const device = createDevice();
 device.scenarios.speed = 20;
 const its = new ConnectionForTest(device.connect());
+beforeAll(() => its.load());
 afterEach(() => void vi.useRealTimers());
 afterAll(async () => {
   its.app.dispose();
@@ -21,7 +22,6 @@ afterAll(async () => {
 });
 
 test("the running core tells of its connections, closes them, and knows the way of others", async () => {
-  await its.load();
   await its.addProfile("A");
   const { app } = its;
   app.listen(connectionsNotifierProvider, () => {});
