@@ -32,6 +32,12 @@ test.each([
   ["korvane://import/https://sub.example:8443/a", "sub.example"],
   ["clash://install-config?url=https%3A%2F%2Fsub.example%2Fa", "sub.example"],
   ["https://user:secret@sub.example/a", "sub.example"],
+  ["korvane://import/vless://secret@a.example:443?path=/@x#A", "a.example"],
+  ["clash://import/trojan%3A%2F%2Fsec%5Cret%40a.example%3A443", "a.example"],
+  ["korvane://import/ss://YWVz/c2VjcmV0@a.example:8388", "a.example"],
+  [`korvane://import/ss://${btoa("aes:secret@a.example:8388")}#A`, "a.example"],
+  [`v2rayng://import/vmess://${btoa('{"id":"secret","add":"a.example"}')}`, "a.example"],
+  ["korvane://import/kenc://c2VjcmV0", "korvane://import"],
   ["vmess:nobody", "vmess:nobody"],
   ["no address", "no address"],
 ])("a link from outside is added only when the user trusts whom it names: %s", async (url, host) => {

@@ -6,7 +6,6 @@ import type { PickedFile } from "../../platform/device.ts";
 import { provider } from "../../state/provider.ts";
 import type { Ref } from "../../state/ref.ts";
 import { LinkParser } from "../../utils/addresses/link_parser.ts";
-import { parseUrl } from "../../utils/addresses/parse_url.ts";
 import type { ConfirmationProps } from "../dialog/confirmation_dialog.tsx";
 import { dialogNotifierProvider } from "../dialog/dialog_notifier.ts";
 import { type LoadView, type OverlayFrame, overlaysProvider } from "../overlays.ts";
@@ -31,7 +30,7 @@ export class BottomSheetsNotifier {
   async showAddProfile({ url, triggeredByDeepLink = false, paste }: NewProfile = {}): Promise<void> {
     if (url !== undefined && triggeredByDeepLink) {
       const { title, message } = readTranslations(this.#ref).dialogs.confirmation.addProfileByDeepLinkWarning;
-      if (!(await this.#confirm({ title, message: message({ host: hostOf(url) }), key: url }))) return;
+      if (!(await this.#confirm({ title, message: message({ host: sourceOf(url) }), key: url }))) return;
     }
     await this.#show(() => import("../../../features/profile/overview/add_profile_modal.tsx"), { url, paste });
   }
@@ -99,8 +98,5 @@ export const bottomSheetsNotifierProvider = provider((ref) => new BottomSheetsNo
 const draggable = (frame: "DraggableSheet" | "DetailsSheet" | "TallSheet") =>
   import("../../widget/sheets/draggable_sheet.tsx").then((frames) => frames[frame]);
 
-/** Returns the host that the user is asked to trust, or the whole address if it has no host. */
-function hostOf(link: string): string {
-  const address = LinkParser.parse(link)?.url ?? link;
-  return parseUrl(address)?.hostname || address;
-}
+/** An import link without a readable host is named without its content, which may hold secrets. */
+const sourceOf = (link: string) => LinkParser.host(link) ?? link.replace(/(\/\/import)\b.*/is, "$1");

@@ -1,4 +1,5 @@
-import { decodePercent } from "../text/decode_text.ts";
+import { decodePercent, safeDecodeBase64 } from "../text/decode_text.ts";
+import { addressHost } from "./address_host.ts";
 import { normalizeUrlHost } from "./normalize_url_host.ts";
 import { parseUrl } from "./parse_url.ts";
 
@@ -26,6 +27,17 @@ export const LinkParser = {
     return link && { name: link.name, url: normalizeUrlHost(link.url) };
   },
 
+  /** The host that a link's subscription or proxy has, and nothing of its secrets; none if it can't be read. */
+  host(text: string): string | null {
+    const link = LinkParser.parse(text);
+    if (link) return addressHost(link.url);
+    const [, encoded = ""] = /^[^:]+:\/\/([^?#]*)/.exec(importedText(text.trim())) ?? [];
+    const server = safeDecodeBase64(encoded);
+    const host = /"add"\s*:\s*"([^"]+)/.exec(server)?.[1] ?? server.replace(/^[^@]*@/, "");
+    // What has neither is encoded in a way that only the core knows.
+    return /[.:]/.test(host) ? addressHost(host) : null;
+  },
+
   /** The address with the profile's name as its fragment, where other apps look for it. */
   generateSubShareLink(url: string, name: string): string {
     if (!parseUrl(url)) return "";
@@ -34,10 +46,13 @@ export const LinkParser = {
 };
 
 function parseImportLink(text: string): ProfileLink | null {
-  const rest = importLink.exec(text)?.[1];
-  if (!rest) return null;
-  const link = LinkParser.simple(rest.includes("://") ? rest : (decodePercent(rest) ?? ""));
+  const link = LinkParser.simple(importedText(text));
   return link && { name: "", url: link.url };
+}
+
+function importedText(text: string): string {
+  const [, rest = ""] = importLink.exec(text) ?? [];
+  return rest.includes("://") ? rest : (decodePercent(rest) ?? "");
 }
 
 function parseLinkWithUrl(text: string): ProfileLink | null {
