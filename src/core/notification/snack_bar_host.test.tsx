@@ -38,3 +38,18 @@ test("the latest toast stands until its time is up, and its action runs once", (
   expect(screen.queryByRole("alert")).toBeNull();
   vi.useRealTimers();
 });
+
+test("a toast that fails to render takes neither the page nor the next toast along", () => {
+  vi.spyOn(console, "error").mockImplementation(() => {}); // React tells it, too
+  const container = new ProviderContainer();
+  const toasts = container.read(inAppNotificationControllerProvider);
+  render(
+    <ProviderScope container={container}>
+      <SnackBarHost>page</SnackBarHost>
+    </ProviderScope>,
+  );
+  const noText = {} as string;
+  for (const message of [noText, noText, "better"]) act(() => toasts.showInfoToast(message));
+  expect(screen.getByRole("alert")).toHaveTextContent("better");
+  screen.getByText("page");
+});

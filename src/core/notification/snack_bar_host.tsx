@@ -5,6 +5,7 @@ import Snackbar from "@mui/material/Snackbar";
 import SnackbarContent from "@mui/material/SnackbarContent";
 import { type ReactNode, useEffect, useState } from "react";
 import { type Breakpoints, useBreakpoint } from "../router/adaptive_layout/breakpoint.ts";
+import { ErrorBoundary } from "../router/error_boundary.tsx";
 import { useWatch } from "../state/react.tsx";
 import { inAppNotificationControllerProvider, type Toast } from "./in_app_notification_controller.ts";
 import { ToastLayer } from "./toast_layer.tsx";
@@ -32,43 +33,49 @@ export function SnackBarHost({ children }: { children: ReactNode }) {
   }, [toasts]);
 
   const close = () => setShown((now) => now && { ...now, isOpen: false });
+  const drop = (retry: () => void) => {
+    setShown(undefined);
+    retry();
+  };
   return (
     <>
       {children}
-      {shown && (
-        <ToastLayer>
-          <Snackbar
-            key={shown.id}
-            open={shown.isOpen}
-            autoHideDuration={shown.toast.action ? 8000 : 4000}
-            onClose={(_, reason) => reason !== "clickaway" && close()}
-            slotProps={{ transition: { onExited: () => setShown((now) => (now?.isOpen ? now : undefined)) } }}
-            sx={{ bottom: `calc(${gap}px + env(safe-area-inset-bottom))` }}
-          >
-            <SnackbarContent
-              message={
-                <>
-                  {icons[shown.toast.kind]}
-                  <span>{shown.toast.message}</span>
-                </>
-              }
-              action={
-                shown.toast.action && (
-                  <Button
-                    onClick={() => {
-                      if (!shown.isOpen) return; // a second tap while it leaves
-                      close();
-                      shown.toast.action?.onTap();
-                    }}
-                  >
-                    {shown.toast.action.label}
-                  </Button>
-                )
-              }
-            />
-          </Snackbar>
-        </ToastLayer>
-      )}
+      <ErrorBoundary onFailed={drop}>
+        {shown && (
+          <ToastLayer>
+            <Snackbar
+              key={shown.id}
+              open={shown.isOpen}
+              autoHideDuration={shown.toast.action ? 8000 : 4000}
+              onClose={(_, reason) => reason !== "clickaway" && close()}
+              slotProps={{ transition: { onExited: () => setShown((now) => (now?.isOpen ? now : undefined)) } }}
+              sx={{ bottom: `calc(${gap}px + env(safe-area-inset-bottom))` }}
+            >
+              <SnackbarContent
+                message={
+                  <>
+                    {icons[shown.toast.kind]}
+                    <span>{shown.toast.message}</span>
+                  </>
+                }
+                action={
+                  shown.toast.action && (
+                    <Button
+                      onClick={() => {
+                        if (!shown.isOpen) return; // a second tap while it leaves
+                        close();
+                        shown.toast.action?.onTap();
+                      }}
+                    >
+                      {shown.toast.action.label}
+                    </Button>
+                  )
+                }
+              />
+            </Snackbar>
+          </ToastLayer>
+        )}
+      </ErrorBoundary>
     </>
   );
 }

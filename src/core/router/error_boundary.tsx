@@ -11,7 +11,8 @@ import { PageScaffold } from "../widget/page_scaffold.tsx";
 interface Props {
   /** Draws what stands in the place of the part that failed, if anything. `retry` brings that part back. */
   fallback?: (error: unknown, retry: () => void) => ReactNode;
-  onFailed?: () => void;
+  /** `retry` is for what can't fail again in the same way, or it would never end. */
+  onFailed?: (retry: () => void) => void;
   children: ReactNode;
 }
 
@@ -29,14 +30,16 @@ export class ErrorBoundary extends Component<Props, State> {
 
   override componentDidCatch(error: unknown) {
     handleUncaughtError(error);
-    this.props.onFailed?.();
+    this.props.onFailed?.(this.#retry);
   }
 
   override render() {
     const { failure } = this.state;
     if (!failure) return this.props.children;
-    return this.props.fallback?.(failure.error, () => this.setState({ failure: undefined }));
+    return this.props.fallback?.(failure.error, this.#retry);
   }
+
+  #retry = () => this.setState({ failure: undefined });
 }
 
 /** Stands in the place of a page. The back button and the navigation keep working. */

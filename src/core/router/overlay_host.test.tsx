@@ -1,6 +1,6 @@
 import Dialog from "@mui/material/Dialog";
 import { act, fireEvent, screen, waitForElementToBeRemoved } from "@testing-library/react";
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
 import { expect, test, vi } from "vitest";
 import { renderForTest } from "../../../testing/render_for_test.tsx";
 import { appCrashStore } from "../crash/app_crash_store.ts";
@@ -52,4 +52,29 @@ test("what fails to render leaves the page as it is, is reported, and still give
   expect(await Promise.all(answers)).toEqual([undefined, undefined]);
   screen.getByText("page");
   expect(record).toHaveBeenCalledTimes(2);
+});
+
+const FailingAtTheEnd = ({ children }: { children: ReactNode }) => {
+  useEffect(
+    () => () => {
+      throw new Error("no way to end this");
+    },
+    [],
+  );
+  return children;
+};
+
+test("what fails while it is taken down leaves the page and the other overlays", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const app = new ProviderContainer();
+  renderForTest(app, "page");
+  for (const name of ["first", "second"]) {
+    act(() => void app.read(overlaysProvider).show(Frame, () => <FailingAtTheEnd>{name}</FailingAtTheEnd>));
+  }
+  for (const name of ["second", "first"]) {
+    screen.getByText(name);
+    act(goBack);
+    await waitForElementToBeRemoved(screen.queryByText(name));
+    screen.getByText("page");
+  }
 });

@@ -8,7 +8,7 @@ import { type Overlay, openingTime, overlaysProvider } from "./overlays.ts";
 /** Draws the dialogs and sheets over the pages. The back key closes the topmost. */
 export function OverlayHost() {
   const overlays = useWatch(overlaysProvider);
-  return useSubject(overlays.all).map((overlay) => {
+  const shown = useSubject(overlays.all).map((overlay) => {
     const remove = () => overlays.remove(overlay.id);
     /** Without its frame there is nothing left that the user could close. */
     const drop = () => {
@@ -21,6 +21,8 @@ export function OverlayHost() {
       </ErrorBoundary>
     );
   });
+  // An overlay that fails while it is taken down takes its own boundary along. The others are drawn again.
+  return <ErrorBoundary onFailed={(retry) => retry()}>{shown}</ErrorBoundary>;
 }
 
 function ShownOverlay({ Frame, content, isOpen, close, onExited }: Overlay & { onExited: () => void }) {
