@@ -2,10 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ScenarioName } from "../../../../host/core/scenarios.ts";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
+import { appDirectoriesProvider } from "../../../core/directories/app_directories_provider.ts";
+import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
 import { toggleConnectionFromDesktop } from "../../desktop_control/notifier/desktop_actions.ts";
 import { runWidgetCommand } from "../../home_widget/notifier/widget_command.ts";
+import { rulesNotifierProvider } from "../../route_rules/data/rules_notifier.ts";
 import { ConfigOptions } from "../data/config_options.ts";
 import { configOptionNotifierProvider } from "./config_option_notifier.ts";
 
@@ -91,6 +94,24 @@ test.each<[ScenarioName[]]>([
   await expect.poll(() => its.app.read(killSwitch)).toBe(false);
   await pause(300);
   expect([its.status?.name, its.dialogs.length]).toEqual(["connected", 1]);
+});
+
+test.each([
+  ["killSwitch", false],
+  ["killSwitchCustomRouting", true],
+] as const)("while the routing rules can't be read, %s stays %s as in the running tunnel", async (name, value) => {
+  const { killSwitch, killSwitchCustomRouting, remoteDnsAddress } = ConfigOptions;
+  await its.app.read(remoteDnsAddress.notifier).update("local");
+  await its.app.read(killSwitchCustomRouting.notifier).update(true);
+  await its.app.read(killSwitch.notifier).update(value);
+  await expect.poll(running).toMatchObject({ "kill-switch": value, "remote-dns-address": "local" });
+
+  const { baseDir } = await its.app.read(appDirectoriesProvider.future);
+  await its.app.read(platformProvider).files.write(`${baseDir}/route_rule.proto`, new TextEncoder().encode("broken"));
+  its.app.invalidate(rulesNotifierProvider);
+  await its.app.read(ConfigOptions[name].notifier).update(!value);
+  await expect.poll(() => its.dialogs.length).toBe(1);
+  await expect.poll(() => its.app.read(ConfigOptions[name])).toBe(value);
 });
 
 test("custom routing is on again when the tunnel still lets sites out, but not after another refusal", async () => {
