@@ -20,6 +20,11 @@ export class ProfilePathResolver {
     return this.file(`${id}.former.tmp`);
   }
 
+  /** The profile whose former file has this name. */
+  idOfFormer(name: string): string | undefined {
+    return /^(.+)\.former\.tmp\.json$/.exec(name)?.[1];
+  }
+
   /** New content, until the core has accepted or refused it. */
   tempFile(id: string): string {
     return this.file(`${id}.tmp`);

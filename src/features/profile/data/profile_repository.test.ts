@@ -9,6 +9,7 @@ import { startForTest } from "../../../../testing/start_for_test.ts";
 import { dbProvider } from "../../../core/db/db_provider.ts";
 import type { ProfileEntriesCompanion } from "../../../core/db/tables.ts";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
+import type { ProviderContainer } from "../../../core/state/container.ts";
 import { failure, valueOrThrow } from "../../../core/utils/result.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { withBasicAuth } from "../credentials/link_credentials.ts";
@@ -18,6 +19,7 @@ import type { ProfileEntity } from "../model/profile_entity.ts";
 import { ProfileCancelByUserFailure, ProfileNotFoundFailure } from "../model/profile_failure.ts";
 import type { UserOverride } from "../model/user_override.ts";
 import { activeProfileProvider, hasAnyProfileProvider, readActiveProfile } from "./active_profile.ts";
+import { profileDataSourceProvider } from "./profile_dao.ts";
 import { profileLockProvider } from "./profile_lock_provider.ts";
 import { profilePathResolverProvider } from "./profile_path_resolver.ts";
 import { profileRepositoryProvider } from "./profile_repository.ts";
@@ -258,6 +260,38 @@ test("what a killed app had not finished, and files that could not be removed, g
   await restarted.read(profileRepositoryProvider.future);
   await expect.poll(files).toEqual(kept);
   restarted.dispose();
+});
+
+test.each([
+  ["is refused by the storage", () => Promise.reject(new Error("busy"))],
+  ["ends with the app", () => new Promise<boolean>(() => {})],
+])("the picked proxies outlast an update that %s", async (_, end) => {
+  const device = createDevice();
+  const open = async () => {
+    const page = await startForTest(device.connect());
+    await page.read(korvaneCoreServiceProvider).setup();
+    return page;
+  };
+  const update = async (page: ProviderContainer, left: number) => {
+    answers = [() => ({ body: `vless://id@a.example:443#A ${left} GB` })];
+    return (await page.read(profileRepositoryProvider.future)).upsertRemote(`http://${host()}/s`);
+  };
+  const before = await open();
+  valueOrThrow(await update(before, 30));
+  const { id = "" } = (await readActiveProfile(before)) ?? {};
+  const pick = { keepTags: ["A 30 GB § 1"] };
+  valueOrThrow(await (await before.read(profileRepositoryProvider.future)).setUserOverride(id, pick));
+  const edit = vi.spyOn(before.read(profileDataSourceProvider), "edit").mockImplementationOnce(end);
+  const ended = update(before, 29);
+  await expect.poll(() => edit.mock.calls).toHaveLength(1);
+  await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, 100))]);
+  before.dispose();
+
+  const after = await open();
+  valueOrThrow(await update(after, 28));
+  expect((await readActiveProfile(after))?.userOverride?.keepTags).toEqual(["A 28 GB § 1"]);
+  after.dispose();
+  await device.close();
 });
 
 test("a link that is stored already is a question to the user, and an import takes no one's place", async () => {

@@ -100,11 +100,13 @@ export class ProfileRepository {
     return attempt(async () => {
       await files.makeDirectory(paths.directory);
       const found = (await files.list(paths.directory)).map(({ name }) => name);
-      const isUnfinished = (name: string) => name.includes(".tmp");
-      await discard(found.filter(isUnfinished));
+      const unfinished = found.flatMap((name) => paths.idOfFormer(name) ?? []);
+      await Promise.all(unfinished.map((id) => this.#restoreFormer(id)));
+      const isTemporary = (name: string) => name.includes(".tmp");
+      await discard(found.filter(isTemporary));
       void attempt(async () => {
         const known = new Set((await profiles.getIds()).map((id) => `${id}.json`));
-        await discard(found.filter((name) => !isUnfinished(name) && !known.has(name)));
+        await discard(found.filter((name) => !isTemporary(name) && !known.has(name)));
       });
     });
   }
@@ -350,17 +352,29 @@ export class ProfileRepository {
         const userOverride = choices && newTags ? withNewTags(choices, newTags) : choices;
         return toUpdateEntry(withDetails({ ...profile, userOverride }));
       });
-      if (!isStored) {
-        await this.#discard(file);
-        throw new ProfileNotFoundFailure();
-      }
+      if (!isStored) throw new ProfileNotFoundFailure();
       this.#newTags.delete(id);
       if (!newTags) return;
       this.#newTags.set(id, newTags);
       selectedServers.follow(id, newTags);
+    } catch (error) {
+      if (error instanceof ProfileNotFoundFailure) await this.#discard(file);
+      else await this.#restoreFormer(id);
+      throw error;
     } finally {
       await this.#discard(former);
     }
+  }
+
+  /** The core may have written the file of an update that didn't end, while the row still names the proxies of before. */
+  async #restoreFormer(id: string): Promise<void> {
+    const { files, paths } = this.#deps;
+    const [file, former] = [paths.file(id), paths.formerFile(id)];
+    const restored = await attempt(async () => {
+      const [now, before] = await Promise.all([files.info(file), files.info(former)]);
+      if (now && before && now.modified > before.modified) await files.copy(former, file);
+    });
+    if (!restored.ok) logger.warning(`could not restore the content of profile [${id}]`, restored.failure);
   }
 
   /** Only where the user may have picked some of the proxies: thousands of them take long to read. */
