@@ -1,5 +1,5 @@
 import { randomInt } from "node:crypto";
-import { BehaviorSubject, concatMap, defer, filter, firstValueFrom, switchMap } from "rxjs";
+import { BehaviorSubject, concatMap, defer, delay, filter, firstValueFrom, switchMap } from "rxjs";
 import { expect, vi } from "vitest";
 import type { Platform } from "../src/core/platform/platform.ts";
 import type { ProviderContainer } from "../src/core/state/container.ts";
@@ -21,6 +21,8 @@ export class ConnectionForTest {
   answer: (dialog: DialogProps) => unknown = () => undefined;
   /** The methods of the host and the cores that were called, by name. */
   calls: string[] = [];
+  /** The core's calls of this name are answered late. */
+  slowCall = "";
   readonly #held = new BehaviorSubject("nothing");
   readonly #platform: Platform;
   /** Tests run side by side, and those in proxy mode would share one. */
@@ -100,8 +102,11 @@ export class ConnectionForTest {
       },
       network: {
         ...network,
-        request: (call, body) =>
-          defer(() => pass(call.url.split("/").at(-1) ?? "")).pipe(switchMap(() => network.request(call, body))),
+        request: (call, body) => {
+          const name = call.url.split("/").at(-1) ?? "";
+          const answer = defer(() => pass(name)).pipe(switchMap(() => network.request(call, body)));
+          return name === this.slowCall ? answer.pipe(delay(300)) : answer;
+        },
       },
     };
   }

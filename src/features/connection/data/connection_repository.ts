@@ -7,6 +7,7 @@ import { provider } from "../../../core/state/provider.ts";
 import type { Ref } from "../../../core/state/ref.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
 import { type Result, success, valueOrThrow } from "../../../core/utils/result.ts";
+import { sameValue } from "../../../core/utils/same_value.ts";
 import type { KorvaneCoreService } from "../../../korvanecore/korvane_core_service.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import {
@@ -100,7 +101,9 @@ export class ConnectionRepository {
       valueOrThrow(await this.#core.changeOptions(run.options));
       if (!cancel.aborted) valueOrThrow(await this.#core.start(...this.#argumentsOf(run), { options: run.options }));
     });
-    if (!cancel.aborted) this.#notes.record(result.ok ? run : before);
+    // Another run may have reached the tunnel before the start has ended.
+    const isLatest = sameValue(this.#ref.read(runNotesProvider).run, run);
+    if (!cancel.aborted && isLatest) this.#notes.record(result.ok ? run : before);
     return result;
   }
 

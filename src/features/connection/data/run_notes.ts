@@ -69,10 +69,11 @@ class RunNotes extends Notifier<RunNote> {
     this.#writeProfile(this.state);
   }
 
-  /** The core is about to take over another run. If this page ends before it knows the outcome, the next one has to look. */
+  /** The core is about to take over another run. Until the outcome is known, nobody can tell which of them it has. */
   expectChange(): void {
     const { run, isStarting } = this.state;
-    this.#writeProfile({ run: run && { ...run, content: "" }, isStarting });
+    this.state = { run: run && { ...run, content: "" }, isStarting };
+    this.#writeProfile(this.state);
   }
 
   /** Whether the device has to bring the tunnel back, as after a restart of the phone. */

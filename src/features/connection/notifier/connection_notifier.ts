@@ -81,8 +81,8 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
   readonly #turns = new TaskQueue();
   /** What the running tunnel has refused. It isn't tried again before there is another change. */
   #refused: { readonly run: Run; readonly reason: ConnectionFailure } | undefined;
-  /** Why another profile couldn't run. If the one that takes its place can't either, that isn't told twice. */
-  #told: ConnectionFailure | undefined;
+  /** What the alerts say that are open. Several looks at one wish may fail alike, and so may the profile that takes over. */
+  readonly #alerts = new Set<string>();
   /** Why the tunnel is still there although the user has stopped it. Their stop holds until the tunnel has ended. */
   #failedUserStop: ConnectionFailure | undefined;
 
@@ -90,7 +90,11 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     const { ref } = this;
     this.#planner = new RunPlanner(ref);
     this.#attempt = new AbortController();
-    ref.listen(activeProfileProvider, () => void this.reconnect());
+    ref.listen(activeProfileProvider, (before, { value: now }) => {
+      const hop = (profile: typeof now) => [profile?.id, profile?.userOverride?.extraSecurity];
+      // An update may ask for a hop by itself; who updates by hand awaits `reconnect` and is asked there.
+      void this.reconnect({ isQuiet: sameValue(hop(before?.value), hop(now)) });
+    });
     ref.listen(momentaryChoicesProvider, () => void this.reconnect());
     const statuses = ref.watch(connectionRepositoryProvider).watchConnectionStatus();
     const overdue = statuses.pipe(
@@ -149,7 +153,6 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
    * Who changes one of these needs this only to wait for the outcome. The user has already been shown a failure.
    */
   async reconnect(options: ReconnectOptions = {}): ConnectionResult {
-    this.#planner.lookAgain();
     if (!this.staysUp) return success(); // a new tunnel is looked at as soon as it runs
     const { signal } = this.#attempt;
     return this.#turns.run(() => this.#follow(signal, options));
@@ -181,9 +184,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
       return success();
     }
     const { profileId, run, problem } = plan;
-    const told = this.#told;
-    this.#told = undefined;
-    if (!run) return String(problem) === String(told) ? failure(problem) : this.#refuse(problem, profileId);
+    if (!run) return this.#refuse(problem, profileId);
     if (problem) this.#reportFailure("the tunnel goes on without a hop", problem);
     if (!isForced) {
       if (this.#refused && sameValue(run, this.#refused.run)) return failure(this.#refused.reason);
@@ -204,7 +205,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
       return this.#refuse(result.failure, profileId);
     }
     if (!needsNewTunnel || isOver()) return result;
-    const restarted = await this.#restart(attempt);
+    const restarted = await this.#restart(attempt, run);
     if (!restarted.ok) this.#refused = { run, reason: restarted.failure };
     return restarted;
   }
@@ -220,7 +221,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
   }
 
   /** Stops the tunnel and starts it again, for options that a running tunnel can't take over. */
-  async #restart(attempt: AbortSignal): ConnectionResult {
+  async #restart(attempt: AbortSignal, run: Run): ConnectionResult {
     this.#notes.expectStart(true);
     this.#setPending(restarting);
     const result = await this.#repository.disconnect();
@@ -234,14 +235,14 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
         return result;
       }
     }
-    return this.#finishRestart(attempt);
+    return this.#finishRestart(attempt, run);
   }
 
   /** The tunnel is off, and somebody meant to start it again: this page, or one that has ended meanwhile. */
-  async #finishRestart(attempt: AbortSignal): ConnectionResult {
+  async #finishRestart(attempt: AbortSignal, run?: Run): ConnectionResult {
     const isWanted = await this.#notes.isWanted();
     if (attempt.aborted) return success();
-    if (isWanted) return this.#start(attempt, this.#note.run);
+    if (isWanted) return this.#start(attempt, this.#note.run, run);
     this.#notes.expectStart(false);
     this.#setPending();
     return success();
@@ -255,7 +256,6 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     const { run } = this.#note;
     const hasFailed = this.#status instanceof Disconnected && this.#status.connectionFailure !== undefined;
     if (!run || run.profileId === profileId || !(this.staysUp || hasFailed)) return failure(reason);
-    this.#told = reason;
     if (!(await this.#returnFrom(profileId))) await this.endConnection();
     else if (hasFailed) await this.#start(this.#beginAttempt(), null);
     return failure(reason);
@@ -277,13 +277,16 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     return success();
   }
 
-  /** Starts what is wanted by now. `before` ran until a moment ago, and can again if the user wants nothing else. */
-  async #start(attempt: AbortSignal, before: Run | null): ConnectionResult {
+  /**
+   * Starts what is wanted by now. `before` ran until a moment ago, and can again if the user wants nothing else. What was
+   * chosen since a restart began may take a question or a download, so `run` starts first.
+   */
+  async #start(attempt: AbortSignal, before: Run | null, run?: Run): ConnectionResult {
     this.#refused = undefined;
     this.#notes.recordWish(true);
     this.#notes.expectStart(true);
     this.#setPending(new Connecting());
-    const plan = await this.#planner.plan(attempt, { current: before });
+    const plan = run ? { profileId: run.profileId, run } : await this.#planner.plan(attempt, { current: before });
     if (attempt.aborted) return success();
     const result = await this.#carryOut(plan, attempt);
     if (attempt.aborted) return success();
@@ -408,7 +411,12 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     logger.warning(logMessage, failure);
     const text = String(failure);
     if (text.includes("panic")) void errorReporter.report(new Error(text));
-    void this.ref.read(dialogNotifierProvider).showCustomAlertFromErr(failure.present(readTranslations(this.ref)));
+    if (this.#alerts.has(text)) return;
+    this.#alerts.add(text);
+    const alert = this.ref
+      .read(dialogNotifierProvider)
+      .showCustomAlertFromErr(failure.present(readTranslations(this.ref)));
+    void alert.finally(() => this.#alerts.delete(text));
   }
 }
 

@@ -45,6 +45,7 @@ beforeEach(async () => {
 afterEach(async () => {
   vi.useRealTimers();
   its.hold("");
+  its.slowCall = "";
   for (const name of device.scenarios.active.value) device.scenarios.turn(name, false);
   await its.app.read(connectionNotifierProvider.notifier).abortConnection();
   const profiles = await its.app.read(profileRepositoryProvider.future);
@@ -73,6 +74,29 @@ test("while terms wait for an answer, another choice takes over, and the questio
   await pick("Work");
   await expect.poll(runs).toBe("Work");
   expect([questions(), its.dialogs.length]).toEqual([0, 1]);
+});
+
+test("the terms stay open while an update changes their profile, and an answer counts", async () => {
+  let accept = (_: boolean) => {};
+  its.answer = () => new Promise<boolean>((resolve) => (accept = resolve));
+  await pick("Warp");
+  await expect.poll(questions).toBe(1);
+  valueOrThrow(await (await profiles()).setUserOverride(ids.Warp ?? "", { name: "Warp 2", keepTop: 3 }));
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  accept(true);
+  await expect.poll(runs).toBe("Warp 2");
+  expect(its.dialogs).toHaveLength(1);
+});
+
+test("the tunnel doesn't wait for the terms of a profile that is picked during a change of mode", async () => {
+  its.answer = () => new Promise(() => {});
+  its.hold("stop");
+  await turnMode("proxy");
+  await expect.poll(() => its.calls).toContain("stop");
+  await pick("Warp");
+  its.hold("");
+  await expect.poll(questions).toBe(1);
+  expect([await runs(), await isTun()]).toEqual(["Home", false]);
 });
 
 test.each([
@@ -123,6 +147,32 @@ test("a profile that can't run gives its place back to the one that does, and no
   await turnMode("tun");
   await expect.poll(active).toBe("Home");
   await expect.poll(isTun).toBe(true);
+  await expect.poll(runs).toBe("Home");
+});
+
+test("a kill switch stays on although the profile that was picked after it can't run", async () => {
+  await lock("Work");
+  its.hold("HotReload");
+  await its.app.read(ConfigOptions.findProcess.notifier).update(!its.app.read(ConfigOptions.findProcess));
+  await expect.poll(() => its.calls).toContain("HotReload");
+  await turnKillSwitch(true);
+  await new Promise((resolve) => setTimeout(resolve, 200)); // by now it waits for its turn
+  await pick("Work");
+  its.hold("");
+  await expect.poll(active).toBe("Home");
+  await expect.poll(hasKillSwitch).toBe(true);
+  expect(its.app.read(ConfigOptions.killSwitch)).toBe(true);
+});
+
+test("a profile that is picked before the start has ended is noted as running", async () => {
+  await its.tap();
+  its.slowCall = "Start";
+  void its.tap();
+  await expect.poll(() => its.status?.name).toBe("connected");
+  await pick("Work");
+  await expect.poll(runs).toBe("Work");
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  await pick("Home");
   await expect.poll(runs).toBe("Home");
 });
 

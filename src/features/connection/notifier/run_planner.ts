@@ -1,4 +1,4 @@
-import { concatMap, EMPTY, filter, fromEvent, merge, Subject, skipWhile } from "rxjs";
+import { debounceTime, EMPTY, filter, fromEvent, merge } from "rxjs";
 import { platformProvider } from "../../../core/platform/platform_provider.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { Ref } from "../../../core/state/ref.ts";
@@ -12,6 +12,8 @@ import {
   MissingPsiphonLicense,
   MissingWarpLicense,
 } from "../../../singbox/model/connection_failure.ts";
+import { activeProfileProvider } from "../../profile/data/active_profile.ts";
+import { userOptionsProvider } from "../../settings/data/core_options.ts";
 import { connectionRepositoryProvider, type Wish } from "../data/connection_repository.ts";
 import type { Run } from "../model/run.ts";
 
@@ -37,17 +39,11 @@ const outdated = Symbol("outdated");
  */
 export class RunPlanner {
   readonly #ref: Ref;
-  readonly #news = new Subject<void>();
   /** The engines whose hops this tunnel leaves out, because nobody has accepted their terms. */
   readonly #declined = new Set<ChainMode>();
 
   constructor(ref: Ref) {
     this.#ref = ref;
-  }
-
-  /** The wish may be another one now. */
-  lookAgain(): void {
-    this.#news.next();
   }
 
   /** A new tunnel asks again for what was declined. */
@@ -92,7 +88,7 @@ export class RunPlanner {
       if (isLeftOut || isWithdrawn || !(await this.#whileWanted(wish, cancel, ask))) {
         if (!isLeftOut) problem = engine === "warp" ? new MissingWarpLicense() : new MissingPsiphonLicense();
         if (!own) throw problem;
-        this.#declined.add(engine);
+        if (!isQuiet) this.#declined.add(engine);
         options = options.withHopOf(own.options);
       }
     }
@@ -110,7 +106,7 @@ export class RunPlanner {
   async #ask(engine: ChainMode, cancel: AbortSignal, { isUrgent }: { readonly isUrgent: boolean }): Promise<boolean> {
     const { device } = this.#ref.read(platformProvider);
     const isAway = device.lifecycle().pipe(
-      skipWhile((state) => state !== "resumed"), // a tap on the widget comes before that news
+      debounceTime(1000), // a tap on the widget comes before the news that the app is back
       filter((state) => state === "paused"),
     );
     const end = new AbortController();
@@ -121,18 +117,25 @@ export class RunPlanner {
       .finally(() => watch.unsubscribe());
   }
 
-  /** Ends the work as soon as the user wants something else, and fails with `outdated` then. */
+  /** Ends the work as soon as the user wants something else. Fails with `outdated` if the wish is another one by then. */
   async #whileWanted<T>(wish: Wish, cancel: AbortSignal, work: (signal: AbortSignal) => Promise<T>): Promise<T> {
-    const isOutdated = async () => !sameWish(wish, await this.#repository.readWish());
     const end = new AbortController();
-    const newWish = this.#news.pipe(concatMap(isOutdated), filter(Boolean));
-    const watch = merge(fromEvent(cancel, "abort"), newWish).subscribe(() => end.abort());
+    const stop = () => end.abort();
+    cancel.addEventListener("abort", stop);
+    // An update of the profile is no new wish of the user's.
+    const { container } = this.#ref;
+    const endWatches = [
+      container.listen(activeProfileProvider, (_, { value }) => value?.id !== wish.profile.id && stop()),
+      container.listen(userOptionsProvider, (before, { value }) => {
+        if (before?.value && !sameValue(before.value, value)) stop();
+      }),
+    ];
     const result = await exceptionHandler(
       async () => success(await work(end.signal)),
       (error) => error,
     );
-    watch.unsubscribe();
-    if (await isOutdated()) throw outdated;
+    for (const endWatch of endWatches) endWatch();
+    if (!sameWish(wish, await this.#repository.readWish())) throw outdated;
     return valueOrThrow(result);
   }
 

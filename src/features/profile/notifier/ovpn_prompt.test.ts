@@ -2,6 +2,7 @@ import { afterAll, expect, test } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { valueOrThrow } from "../../../core/utils/result.ts";
+import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { activeProfileProvider } from "../data/active_profile.ts";
 import { profileRepositoryProvider } from "../data/profile_repository.ts";
@@ -65,4 +66,15 @@ test("what an OpenVPN server of a running tunnel wants is asked for once, and ke
   expect(await endpoint(work)).toMatchObject({ password: "old" });
   await its.app.read(reconnectProvider)();
   expect(its.dialogs.slice(2)).toMatchObject([{ fingerprint }, wrong]);
+
+  // The server that the tunnel still runs belongs to another profile by now.
+  its.hold("HotReload");
+  await activate(work);
+  device.scenarios.turn("openvpn-password");
+  await its.app.read(korvaneCoreServiceProvider).urlTest("select");
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(its.dialogs).toHaveLength(4);
+  its.hold("");
+  await expect.poll(() => endpoint(work)).toMatchObject({ password: "new" });
+  expect(its.dialogs[4]).toMatchObject({ message: expect.stringContaining("work.example") });
 });

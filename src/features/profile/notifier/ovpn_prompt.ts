@@ -5,6 +5,7 @@ import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notif
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
 import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
+import { runningProfileIdProvider } from "../../connection/notifier/running_profile_id.ts";
 import { serviceRunningProvider } from "../../connection/notifier/service_running.ts";
 import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
 import {
@@ -36,6 +37,7 @@ export class OvpnPrompt extends Notifier<void> {
       this.#saved.clear();
     });
     this.ref.listen(mainOutboundsNotifierProvider, () => this.#check());
+    this.ref.listen(runningProfileIdProvider, () => this.#check());
   }
 
   #check() {
@@ -53,6 +55,8 @@ export class OvpnPrompt extends Notifier<void> {
   #nextNeed(): OvpnNeed | undefined {
     const groups = this.ref.read(mainOutboundsNotifierProvider).value;
     if (!groups || !this.ref.read(serviceRunningProvider)) return undefined;
+    // The answer is for the active profile, which the tunnel may not run yet.
+    if (this.ref.read(activeProfileProvider).value?.id !== this.ref.read(runningProfileIdProvider)) return undefined;
     const outbounds = [...groups.items.flatMap(({ items }) => items.filter(({ error }) => error)), groups.chainHop];
     const needs = outbounds.map((outbound) => outbound && ovpnNeedOf(outbound)).filter((need) => !!need);
     const keys = new Set(needs.map(keyOf));

@@ -13,6 +13,7 @@ import { updateProfileNotifierProvider } from "./update_profile_notifier.ts";
 const device = createDevice();
 device.scenarios.speed = 20;
 const its = new ConnectionForTest(device.connect());
+its.slowCall = "HotReload"; // the new list comes before its answer
 await its.load();
 const { app } = its;
 const profiles = await app.read(profileRepositoryProvider.future);

@@ -2,9 +2,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { Notifier } from "../../../core/state/notifier.ts";
 import { notifierProvider } from "../../../core/state/provider.ts";
-import { runNotesProvider } from "../../connection/data/run_notes.ts";
-import { HotReloading } from "../../connection/model/connection_status.ts";
-import { connectionNotifierProvider } from "../../connection/notifier/connection_notifier.ts";
+import { runningProfileIdProvider } from "../../connection/notifier/running_profile_id.ts";
 import { proxyRepositoryProvider } from "../../proxy/data/proxy_repository.ts";
 import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
 import { selectedServersProvider } from "../data/selected_servers.ts";
@@ -14,18 +12,21 @@ const logger = appLogger("SelectedServerKeeper");
 /** Remembers the server that the user picks in a tunnel, and selects it again after an update has renamed it. */
 export class SelectedServerKeeper extends Notifier<void> {
   #isSelecting = false;
+  /** What was looked at last. */
+  #seen: { readonly main: object; readonly id: string } | undefined;
 
   build(): void {
-    this.ref.listen(connectionNotifierProvider, () => void this.#follow());
+    this.ref.listen(runningProfileIdProvider, () => void this.#follow());
     this.ref.listen(mainOutboundsNotifierProvider, () => void this.#follow());
   }
 
   async #follow() {
     const { ref } = this;
     const [main] = ref.read(mainOutboundsNotifierProvider).value?.items ?? [];
-    const isReloading = ref.read(connectionNotifierProvider).value instanceof HotReloading;
-    const id = ref.read(runNotesProvider).run?.profileId;
-    if (!main || !id || isReloading || this.#isSelecting) return;
+    const id = ref.read(runningProfileIdProvider);
+    if (!main || !id || this.#isSelecting) return;
+    if (main === this.#seen?.main && id !== this.#seen.id) return; // the new profile's list is still to come
+    this.#seen = { main, id };
     const servers = ref.read(selectedServersProvider);
     const { tag, newTag } = servers.of(id) ?? {};
     const selected = main.items.find((item) => item.tag === main.selected && !item.isGroup)?.tag;

@@ -28,7 +28,9 @@ class ConfigOptionNotifier extends Notifier<void> {
  */
 async function apply(ref: Ref) {
   const connection = ref.read(connectionNotifierProvider.notifier);
-  const result = await connection.reconnect();
+  let result = await connection.reconnect();
+  // What was refused may have been another profile, which has given its place back by now.
+  if (!result.ok && ref.isCurrent) result = await connection.reconnect();
   if (result.ok || !ref.isCurrent) return; // another change has come
   if (!connection.staysUp || !ref.read(ConfigOptions.killSwitch)) return;
   const running = ref.read(runningOptionsProvider);
