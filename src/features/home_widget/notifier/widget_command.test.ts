@@ -1,11 +1,16 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { once } from "node:events";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { activeBreakpointNotifierProvider } from "../../../core/router/adaptive_layout/active_breakpoint_notifier.ts";
 import { goRouterNotiferProvider } from "../../../core/router/go_router_notifer.ts";
+import { valueOrThrow } from "../../../core/utils/result.ts";
 import { readActiveProfile } from "../../profile/data/active_profile.ts";
+import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { runWidgetCommand } from "./widget_command.ts";
 
@@ -89,6 +94,11 @@ test("the widget picks the profile, connects, and doesn't disconnect where that 
   await tap("connect");
   expect(status()).toBe("connected");
 
+  device.scenarios.turn("settings-refused");
+  await tap(`profile/${second}`); // the user reads in the app why it doesn't run
+  expect(device.recorded.openedScreens).toEqual(["launcher"]);
+  device.scenarios.turn("settings-refused", false);
+
   await its.app.read(ConfigOptions.killSwitch.notifier).update(true);
   await tap("disconnect");
   expect(toasts).toEqual([expect.stringContaining("Hold the button to stop")]);
@@ -97,4 +107,21 @@ test("the widget picks the profile, connects, and doesn't disconnect where that 
   expect(status()).toBe("connected");
   await tap("disconnect");
   expect(status()).toBe("disconnected");
+});
+
+test("only the widget has the active subscription updated", async () => {
+  let downloads = 0;
+  const server = createServer((_, response) => {
+    downloads++;
+    response.end("trojan://secret@vpn.example:443#A");
+  }).listen(0, "127.0.0.1");
+  onTestFinished(() => void server.close());
+  await once(server, "listening");
+  const profiles = await its.app.read(profileRepositoryProvider.future);
+  const link = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
+  valueOrThrow(await profiles.upsertRemote(link, { activate: true }));
+  await open("update");
+  expect(downloads).toBe(1);
+  await tap("update");
+  expect(downloads).toBe(2);
 });

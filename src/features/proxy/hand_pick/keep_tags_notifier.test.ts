@@ -11,8 +11,9 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { keepTopNotifierProvider } from "../keep_top/keep_top_notifier.ts";
 import { runningProxiesProvider } from "../notifier/running_proxies.ts";
 import { keepTagsNotifierProvider } from "./keep_tags_notifier.ts";
+import { tagTestsNotifierProvider } from "./tag_tests_notifier.ts";
 
-const proxies = ["A § 1", "B § 2", "C § 3"].map((tag) => ({ tag, type: "trojan", transport: "tcp" }));
+const proxies = ["A § 1", "B § 2", "C § 3", "D § 4"].map((tag) => ({ tag, type: "trojan", transport: "tcp" }));
 const all = proxies.map(({ tag }) => tag);
 let device: DevelopmentDevice;
 let its: ConnectionForTest;
@@ -24,7 +25,7 @@ beforeEach(async () => {
   its = new ConnectionForTest(device.connect());
   await its.load();
   const profiles = await its.app.read(profileRepositoryProvider.future);
-  const links = ["A", "B", "C"].map((name) => `trojan://s@${name}.example:443#${name}`);
+  const links = ["A", "B", "C", "D"].map((name) => `trojan://s@${name}.example:443#${name}`);
   valueOrThrow(await profiles.addLocal(links.join("\n"), { keepTags: ["B § 2"] }));
   profile = (await readActiveProfile(its.app)) as ProfileEntity;
   its.app.listen(runningProxiesProvider, () => {});
@@ -65,7 +66,7 @@ test("sleeping proxies are loaded to be tested, and sleep again unless others we
   await expect.poll(loaded).toEqual(["B § 2"]);
 
   const { picker, close } = open();
-  await expect.poll(() => picker.state.shown.length).toBe(3);
+  await expect.poll(() => picker.state.shown.length).toBe(4);
   picker.selectFastest(2);
   picker.toggle("B § 2");
   its.answer = () => "chosen";
@@ -98,4 +99,20 @@ test("nothing is reloaded when all are awake, and a tunnel that refuses to wake 
   await expect.poll(() => its.dialogs).toHaveLength(1);
   await expect.poll(() => its.app.read(momentaryChoicesProvider)).toBeNull();
   expect(its.dialogs).toHaveLength(1);
+});
+
+test.each(["confirm", "leave"] as const)("the speed tests that wait end with the dialog: %s", async (end) => {
+  its.app.listen(tagTestsNotifierProvider, () => {}); // as the page below the dialog does
+  await store(all);
+  const { picker } = open();
+  await expect.poll(() => picker.state.shown).toHaveLength(4);
+  its.answer = () => "shown";
+  its.hold("UploadTest");
+  const testing = picker.speedTest();
+  const begun = () => its.calls.filter((call) => call === "UploadTest").length;
+  await expect.poll(begun).toBe(3);
+  picker[end]();
+  its.hold("");
+  await testing;
+  expect(begun()).toBe(3);
 });

@@ -51,8 +51,12 @@ test("a proxy is being pinged until its result comes, the core refuses, or half 
   expect(pinged()).toBe("");
 
   core.urlTestProxies.mockResolvedValue(true);
+  core.urlTestProxies.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 3000, false)));
+  const earlier = tests.pingTags(["b"]);
+  vi.advanceTimersByTime(2000);
   await tests.pingTags(["a"]);
   vi.advanceTimersByTime(29_000);
+  await earlier;
   expect(pinged()).toBe("a");
   vi.advanceTimersByTime(1000);
   expect(pinged()).toBe("");

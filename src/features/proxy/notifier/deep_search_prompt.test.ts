@@ -76,6 +76,10 @@ test("a deep search is offered once for each connection, and only while nothing 
   expect(await send([lost("warp § 1")])).toEqual(["warp"]);
   expect(startDeepSearch).toHaveBeenCalledExactlyOnceWith("warp § 1");
 
+  answer = () => new Promise((resolve) => setTimeout(resolve, 100));
+  expect([await send([lost("c")]), await send([lost("d")])]).toEqual([["c"], []]);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+
   answer = () => {
     running.next(false);
     running.next(true);
