@@ -92,7 +92,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     this.#attempt = new AbortController();
     ref.listen(activeProfileProvider, (before, { value: now }) => {
       const hop = (profile: typeof now) => [profile?.id, profile?.userOverride?.extraSecurity];
-      // An update may ask for a hop by itself; who updates by hand awaits `reconnect` and is asked there.
+      // A subscription may want a hop by itself. What the user updates by hand calls `reconnect`, which asks for it.
       void this.reconnect({ isQuiet: sameValue(hop(before?.value), hop(now)) });
     });
     ref.listen(momentaryChoicesProvider, () => void this.reconnect());
@@ -240,9 +240,11 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
 
   /** The tunnel is off, and somebody meant to start it again: this page, or one that has ended meanwhile. */
   async #finishRestart(attempt: AbortSignal, run?: Run): ConnectionResult {
+    const { run: before } = this.#note;
+    const restartable = await this.#repository.restartable(run ?? before);
     const isWanted = await this.#notes.isWanted();
     if (attempt.aborted) return success();
-    if (isWanted) return this.#start(attempt, this.#note.run, run);
+    if (isWanted) return this.#start(attempt, before, restartable);
     this.#notes.expectStart(false);
     this.#setPending();
     return success();

@@ -76,12 +76,13 @@ test("while terms wait for an answer, another choice takes over, and the questio
   expect([questions(), its.dialogs.length]).toEqual([0, 1]);
 });
 
-test("the terms stay open while an update changes their profile, and an answer counts", async () => {
+test("the terms stay open while an update changes their profile or an option that changes nothing", async () => {
   let accept = (_: boolean) => {};
   its.answer = () => new Promise<boolean>((resolve) => (accept = resolve));
   await pick("Warp");
   await expect.poll(questions).toBe(1);
   valueOrThrow(await (await profiles()).setUserOverride(ids.Warp ?? "", { name: "Warp 2", keepTop: 3 }));
+  await its.app.read(ConfigOptions.unblockerMode.notifier).update("warp"); // no hop of that kind is on
   await new Promise((resolve) => setTimeout(resolve, 200));
   accept(true);
   await expect.poll(runs).toBe("Warp 2");
@@ -185,6 +186,17 @@ test("the tunnel ends if the profile that runs is gone, and the next one can't r
   its.hold("");
   await expect.poll(runs).toBe("nothing");
   expect(await wantsTunnel()).toBe(false);
+});
+
+test("a change of mode goes on with the next profile if the one that ran is deleted meanwhile", async () => {
+  its.hold("stop");
+  await turnMode("proxy");
+  await expect.poll(() => its.calls).toContain("stop");
+  await pick("Work");
+  valueOrThrow(await (await profiles()).deleteById(ids.Home ?? ""));
+  its.hold("");
+  await expect.poll(runs).toBe("Work");
+  expect([await isTun(), its.dialogs]).toEqual([false, []]);
 });
 
 test("a stop from the notification holds during a change of mode", async () => {

@@ -13,7 +13,7 @@ import {
   MissingWarpLicense,
 } from "../../../singbox/model/connection_failure.ts";
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
-import { userOptionsProvider } from "../../settings/data/core_options.ts";
+import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { connectionRepositoryProvider, type Wish } from "../data/connection_repository.ts";
 import type { Run } from "../model/run.ts";
 
@@ -126,7 +126,7 @@ export class RunPlanner {
     const { container } = this.#ref;
     const endWatches = [
       container.listen(activeProfileProvider, (_, { value }) => value?.id !== wish.profile.id && stop()),
-      container.listen(userOptionsProvider, (before, { value }) => {
+      container.listen(ConfigOptions.singboxConfigOptions, (before, { value }) => {
         if (before?.value && !sameValue(before.value, value)) stop();
       }),
     ];
@@ -135,7 +135,7 @@ export class RunPlanner {
       (error) => error,
     );
     for (const endWatch of endWatches) endWatch();
-    if (!sameWish(wish, await this.#repository.readWish())) throw outdated;
+    if (end.signal.aborted || !sameWish(wish, await this.#repository.readWish())) throw outdated;
     return valueOrThrow(result);
   }
 

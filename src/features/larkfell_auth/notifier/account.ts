@@ -2,6 +2,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { asyncProvider } from "../../../core/state/provider.ts";
 import type { Reader } from "../../../core/state/ref.ts";
+import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import { importConnectableSubscriptions } from "../data/import_subscriptions.ts";
 import { larkfellApiProvider } from "../data/larkfell_api.ts";
 import { LarkfellAuthException } from "../model/larkfell_auth_exception.ts";
@@ -19,6 +20,7 @@ export const subscriptionsProvider = asyncProvider(
       await importConnectableSubscriptions(ref, subscriptions).catch((error: unknown) =>
         logger.warning("could not update the profiles", error),
       );
+      void ref.read(reconnectProvider)(); // a plan may want a hop by now, whose terms are asked for
     }
     return subscriptions;
   },

@@ -243,15 +243,18 @@ test("a profile that is deleted or cancelled during its download leaves nothing 
 
 test("what a killed app had not finished, and files that could not be removed, go at the next start", async () => {
   const add = async () => valueOrThrow(await profiles.addLocal("vless://id@a.example:443#A"));
-  await add();
+  const edited = await add();
   const kept = files();
   const remove = vi.spyOn(app.read(platformProvider).files, "remove");
+  remove.mockRejectedValueOnce(new Error("disk full")).mockRejectedValueOnce(new Error("disk full"));
+  valueOrThrow(await profiles.offlineUpdate({ id: edited, type: "local" }, "vless://id@b.example:443#B"));
+  expect(files()).toHaveLength(3);
   for (const fail of [() => Promise.reject(new Error("disk full")), () => new Promise<void>(() => {})]) {
     const id = await add();
     remove.mockImplementationOnce(fail);
     valueOrThrow(await profiles.deleteById(id));
   }
-  expect(files()).toHaveLength(3);
+  expect(files()).toHaveLength(5);
   const platform = device.connect();
   const path = app.read(profilePathResolverProvider).tempFile("killed");
   await platform.files.write(path, new Uint8Array(1));
@@ -259,6 +262,7 @@ test("what a killed app had not finished, and files that could not be removed, g
   const restarted = await startForTest(platform);
   await restarted.read(profileRepositoryProvider.future);
   await expect.poll(files).toEqual(kept);
+  expect(await config(edited)).toContain("b.example");
   restarted.dispose();
 });
 

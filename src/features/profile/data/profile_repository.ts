@@ -100,8 +100,8 @@ export class ProfileRepository {
     return attempt(async () => {
       await files.makeDirectory(paths.directory);
       const found = (await files.list(paths.directory)).map(({ name }) => name);
-      const unfinished = found.flatMap((name) => paths.idOfFormer(name) ?? []);
-      await Promise.all(unfinished.map((id) => this.#restoreFormer(id)));
+      const updated = found.flatMap((name) => paths.idOfFormer(name) ?? []);
+      await Promise.all(updated.map((id) => this.#restoreUnfinished(id)));
       const isTemporary = (name: string) => name.includes(".tmp");
       await discard(found.filter(isTemporary));
       void attempt(async () => {
@@ -364,6 +364,14 @@ export class ProfileRepository {
     } finally {
       await this.#discard(former);
     }
+  }
+
+  /** The former file may have outlasted an update that did end. */
+  async #restoreUnfinished(id: string): Promise<void> {
+    const { files, paths, profiles } = this.#deps;
+    const row = await profiles.getById(id).catch(() => undefined);
+    const former = await files.info(paths.formerFile(id));
+    if (row && former && row.lastUpdate.getTime() < former.modified) await this.#restoreFormer(id);
   }
 
   /** The core may have written the file of an update that didn't end, while the row still names the proxies of before. */

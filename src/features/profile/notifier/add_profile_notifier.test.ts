@@ -191,6 +191,7 @@ test("a running tunnel takes over an update of its profile, once for two taps", 
   for (const name of ["a", "b"]) await adder().addManual(link() + name, { name });
   const [active, other] = await list();
   const update = (id = "") => app.read(updateProfileNotifierProvider(id).notifier).updateProfile();
+  reconnect.mockClear();
   await update(other?.id);
   expect(reconnect).not.toHaveBeenCalled();
   said = [];

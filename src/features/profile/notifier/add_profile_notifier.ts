@@ -7,6 +7,7 @@ import type { ProviderContainer } from "../../../core/state/container.ts";
 import { AsyncNotifier, Notifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider, notifierProvider } from "../../../core/state/provider.ts";
 import { failure, success } from "../../../core/utils/result.ts";
+import { reconnectProvider } from "../../connection/notifier/reconnect.ts";
 import {
   ProfileCancelByUserFailure,
   type ProfileDownloadFailure,
@@ -83,8 +84,10 @@ export class AddProfileNotifier extends AsyncNotifier<boolean> {
     const onRetry = (failure: ProfileDownloadFailure, next: number, of: number) =>
       ref.read(addProfileRetryProvider.notifier).show({ failure, next, of });
     const outcome = await add(new ProfileAdder(ref, { cancel: signal, onRetry }), signal);
-    if (outcome.ok) logger.info("successfully added profile");
-    else logger.warning("failed to add profile", outcome.failure);
+    if (outcome.ok) {
+      logger.info("successfully added profile");
+      void ref.read(reconnectProvider)(); // one that was there already may want a hop by now, whose terms are asked for
+    } else logger.warning("failed to add profile", outcome.failure);
     if (!ref.isCurrent) return false;
 
     const texts = readTranslations(ref).pages.profiles.msg;
