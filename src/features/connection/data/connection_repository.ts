@@ -78,14 +78,6 @@ export class ConnectionRepository {
       : { profile, content, problem: new InvalidConfigOption(options.failure) };
   }
 
-  /** A run that can be started again, in the mode that is wanted by now; none if its profile is gone. */
-  async restartable(run: Run | null): Promise<Run | undefined> {
-    const wish = await this.readWish();
-    const isThere = run && (await this.#ref.read(platformProvider).files.info(this.#pathOf(run.profileId)));
-    if (!wish || !isThere) return undefined;
-    return wish.options ? { ...run, options: run.options.withModeOf(wish.options) } : run;
-  }
-
   /** Downloads a subscription again whose configuration got lost, and gives the wish's new content. */
   async restoreContent(profile: ProfileEntity, cancel: AbortSignal): Promise<string> {
     logger.warning(`the config of profile [${profile.id}] is missing`);

@@ -240,11 +240,10 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
 
   /** The tunnel is off, and somebody meant to start it again: this page, or one that has ended meanwhile. */
   async #finishRestart(attempt: AbortSignal, run?: Run): ConnectionResult {
-    const { run: before } = this.#note;
-    const restartable = await this.#repository.restartable(run ?? before);
+    const first = run && (await this.#planner.isAtHand()) ? undefined : run;
     const isWanted = await this.#notes.isWanted();
     if (attempt.aborted) return success();
-    if (isWanted) return this.#start(attempt, before, restartable);
+    if (isWanted) return this.#start(attempt, this.#note.run, first);
     this.#notes.expectStart(false);
     this.#setPending();
     return success();
@@ -280,8 +279,8 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
   }
 
   /**
-   * Starts what is wanted by now. `before` ran until a moment ago, and can again if the user wants nothing else. What was
-   * chosen since a restart began may take a question or a download, so `run` starts first.
+   * Starts what is wanted by now. `before` ran until a moment ago, and can again if the user wants nothing else. `run`
+   * starts first, so that nobody is without a tunnel while a question or a download takes its time.
    */
   async #start(attempt: AbortSignal, before: Run | null, run?: Run): ConnectionResult {
     this.#refused = undefined;
@@ -292,6 +291,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     if (attempt.aborted) return success();
     const result = await this.#carryOut(plan, attempt);
     if (attempt.aborted) return success();
+    if (!result.ok && run) return this.#start(attempt, before); // its profile may be gone
     const isOther = plan && before && plan.profileId !== before.profileId;
     if (!result.ok && isOther && (await this.#returnFrom(plan.profileId))) {
       this.#reportFailure("going back to the profile that ran", result.failure);

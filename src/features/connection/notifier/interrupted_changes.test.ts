@@ -243,8 +243,8 @@ test("the profile that ran runs again if another one has ended its tunnel", asyn
   const turnFaults = (isOn: boolean) => {
     for (const name of ["reload-refused", "start-createService"]) device.scenarios.turn(name, isOn);
   };
-  its.answer = () => turnFaults(false);
   turnFaults(true);
+  its.app.listen(connectionNotifierProvider, (_, { value }) => value?.name === "disconnected" && turnFaults(false));
   await pick("Work");
   await expect.poll(() => its.dialogs).toHaveLength(1);
   await expect.poll(runs).toBe("Home");

@@ -51,6 +51,12 @@ export class RunPlanner {
     this.#declined.clear();
   }
 
+  /** Whether a plan takes neither a question nor a download. */
+  async isAtHand(): Promise<boolean> {
+    const wish = await this.#repository.readWish().catch(() => null);
+    return !wish || (wish.options !== undefined && wish.content !== null && !this.#engineToAskFor(wish));
+  }
+
   /** None without an active profile, and after `cancel`. */
   async plan(cancel: AbortSignal, { current, isQuiet = false }: PlanOptions): Promise<Plan | null> {
     let wish: Wish | null = null;
