@@ -75,7 +75,9 @@ const screenful = 120;
 function useDrawnTiles(): number {
   const [drawn, setDrawn] = useState(0);
   useEffect(() => {
-    const frame = requestAnimationFrame(() => setDrawn(drawn < screenful ? drawn + 8 : Number.POSITIVE_INFINITY));
+    const frame = requestAnimationFrame(() =>
+      setDrawn(drawn < screenful ? drawn + (drawn < 24 ? 2 : 8) : Number.POSITIVE_INFINITY),
+    );
     return () => cancelAnimationFrame(frame);
   }, [drawn]);
   return drawn;
