@@ -22,7 +22,7 @@ browserTest("the leak test runs once connected, shows a leak until it is mended,
   leakScenarios.add("torrent-leak");
   await page.clock.install();
   await page.getByRole("button", { name: /^Torrent/ }).tap();
-  await page.getByRole("button", { name: "Get a magnet link" }).tap();
+  await page.getByRole("button", { name: "Get a magnet link" }).press("Enter"); // a tap may miss it while the card opens
   await page.getByText("its only tracker, at address-leak.example").waitFor();
   await page.clock.fastForward(10_000); // to the first question to the tracker
   await page.getByText("Your connection leaks").waitFor();
