@@ -1,9 +1,16 @@
-import { firstValueFrom, type Observable, throwError, timeout } from "rxjs";
+import { delay, elementAt, firstValueFrom, interval, map, merge, type Observable } from "rxjs";
 
-const longestWait = 5000;
+/** In seconds, counted one by one: while the page is blocked or frozen, it can take no answer, and at most one passes. */
+const longestWait = 5;
 
 /** The first value of a watched query. Unlike a watcher, who asks once can't wait until a failing storage works again. */
-export const firstSoon = <T>(rows: Observable<T>): Promise<T> =>
-  firstValueFrom(
-    rows.pipe(timeout({ first: longestWait, with: () => throwError(() => new Error("the storage doesn't answer")) })),
+export const firstSoon = <T>(rows: Observable<T>): Promise<T> => {
+  const end = interval(1000).pipe(
+    elementAt(longestWait - 1),
+    delay(0), // an answer that waits by now comes first
+    map((): never => {
+      throw new Error("the storage doesn't answer");
+    }),
   );
+  return firstValueFrom(merge(rows, end));
+};
