@@ -122,9 +122,13 @@ test("a front core that has died comes back for calls and for transfers, unless 
   expect(address.ok).toBe(true);
 
   await die();
-  change("setup", async () => Promise.reject(new Error("no memory is left")));
+  const failing = change("setup", async () => Promise.reject(new Error("no memory is left")));
   expect(await core.getLANIP()).toEqual(failure("no memory is left"));
   await expect(core.fetchUrl("http://127.0.0.1/", 5000, "test")).rejects.toThrow("no memory is left");
+
+  failing.mockRestore();
+  expect(await core.ensureSetUp()).toEqual(success()); // as a tap on connect does
+  await expect.poll(() => core.getLANIP(), { timeout: 5000 }).toMatchObject({ ok: true });
 });
 
 test("a download keeps the front open until it ends", async () => {

@@ -36,6 +36,11 @@ export class FrontCore {
     this.#core = core;
   }
 
+  /** Whether the last set-up has failed. Calls fail, too, until there is another one. */
+  get hasFailed(): boolean {
+    return this.#state.value instanceof ConnectError;
+  }
+
   /** Begins the set-up early. The next call of `setup` takes its result. */
   prepare(): void {
     this.#prepared = this.#setUp();

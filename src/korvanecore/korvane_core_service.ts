@@ -57,9 +57,11 @@ export class KorvaneCoreService extends CoreLink {
     this.front.prepare();
   }
 
-  /** Sets the cores up, unless that has succeeded before. It needs no open front core. */
+  /** Sets the cores up, unless that has succeeded before. A front core that has failed gets another try beside it. */
   async ensureSetUp(): Promise<Result<void, string>> {
-    return this.coreInterface.isSetUp ? success() : this.setup();
+    if (!this.coreInterface.isSetUp) return this.setup();
+    if (this.front.hasFailed) void this.setup();
+    return success();
   }
 
   /** Gives the options to both cores. A front core that is closed gets them when it is opened. */
