@@ -23,6 +23,7 @@ import { profileOverride } from "../../profile/data/profile_override.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
 import type { ProfileEntity } from "../../profile/model/profile_entity.ts";
+import { appProxyProvider } from "../../settings/data/app_proxy.ts";
 import { configOptionRepositoryProvider } from "../../settings/data/config_option_repository.ts";
 import {
   Connected,
@@ -101,6 +102,7 @@ export class ConnectionRepository {
       valueOrThrow(await this.#core.changeOptions(run.options));
       if (!cancel.aborted) valueOrThrow(await this.#core.start(...this.#argumentsOf(run), { options: run.options }));
     });
+    if (!result.ok) this.#ref.read(appProxyProvider.notifier).reportFailedStart(String(result.failure));
     // Another run may have reached the tunnel before the start has ended.
     const isLatest = sameValue(this.#ref.read(runNotesProvider).run, run);
     if (!cancel.aborted && isLatest) this.#notes.record(result.ok ? run : before);

@@ -1,7 +1,8 @@
+import { once } from "node:events";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { filter, firstValueFrom } from "rxjs";
-import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import type { ScenarioName } from "../../../../host/core/scenarios.ts";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { ConnectionForTest } from "../../../../testing/connection_for_test.ts";
@@ -13,6 +14,7 @@ import { SingboxConfigOption } from "../../../singbox/model/singbox_config_optio
 import { activeProfileProvider } from "../../profile/data/active_profile.ts";
 import { profilePathResolverProvider } from "../../profile/data/profile_path_resolver.ts";
 import { profileRepositoryProvider } from "../../profile/data/profile_repository.ts";
+import { appProxyProvider } from "../../settings/data/app_proxy.ts";
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
 import { connectionNotifierProvider } from "./connection_notifier.ts";
@@ -79,6 +81,15 @@ test.each<[ScenarioName, string]>([
   await expect.poll(() => its.app.read(Preferences.startedByUser)).toBe(false);
   await connect();
   await expect.poll(() => its.dialogs).toHaveLength(1);
+});
+
+test("a program that holds the app's own port is in the way of one tap only", async () => {
+  const other = createServer().listen(its.app.read(appProxyProvider)?.port, "127.0.0.1");
+  onTestFinished(() => void other.close());
+  await once(other, "listening");
+  await its.tap();
+  expect(String(its.status)).toContain("EADDRINUSE");
+  await connect();
 });
 
 test("a start runs with its own options, although another profile is validated meanwhile", async () => {

@@ -31,7 +31,16 @@ class AppProxyNotifier extends Notifier<AppProxy | null> {
     const preferences = this.ref.watch(sharedPreferencesProvider, requireValue);
     const stored = { port: port.read(preferences), secret: secret.read(preferences) };
     const isTaken = [mixedPort, lanSharingPort].some((option) => this.ref.watch(option) === stored.port);
-    if (stored.port !== 0 && stored.secret !== "" && !isTaken) return stored;
+    return stored.port !== 0 && stored.secret !== "" && !isTaken ? stored : this.#make(preferences);
+  }
+
+  /** Why a start has failed. If another program holds the port, the next start gets a new one: no setting changes it. */
+  reportFailedStart(reason: string): void {
+    if (!reason.includes(`:${this.state?.port}`)) return;
+    this.state = this.#make(requireValue(this.ref.read(sharedPreferencesProvider)));
+  }
+
+  #make(preferences: SharedPreferences): AppProxy {
     const made = { port: randomPort(), secret: generateProxySecret(24).replaceAll("-", "") };
     this.#store(preferences, made);
     return made;
