@@ -266,6 +266,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
   async #returnFrom(profileId: string): Promise<boolean> {
     const profiles = await this.ref.read(profileRepositoryProvider.future);
     const result = await profiles.replaceActive(profileId, this.#note.run?.profileId ?? "");
+    this.#refused = undefined; // who picks it again wants it tried again
     return !result.ok || result.value; // a full disk is no reason to end the tunnel
   }
 

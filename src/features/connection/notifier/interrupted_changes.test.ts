@@ -19,6 +19,9 @@ import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { configOptionNotifierProvider } from "../../settings/notifier/config_option_notifier.ts";
 import { connectionNotifierProvider } from "./connection_notifier.ts";
 
+// Without a page, the app is never out of sight.
+vi.stubGlobal("document", Object.assign(new EventTarget(), { visibilityState: "visible" }));
+
 const device = createDevice();
 device.scenarios.speed = 100;
 const its = new ConnectionForTest(device.connect());
@@ -30,6 +33,7 @@ async function load() {
 }
 
 beforeEach(async () => {
+  device.switches.turn({ lifecycle: "resumed" });
   await load();
   its.answer = () => undefined;
   const options = [ConfigOptions.killSwitch, Preferences.warpConsentGiven, Preferences.startedByUser];
@@ -104,7 +108,6 @@ test.each([
   ["a kill switch", () => turnKillSwitch(true), true],
   ["who leaves the app", () => device.switches.turn({ lifecycle: "paused" }), false],
 ])("%s doesn't wait for the terms of another profile", async (_, act, isProtected) => {
-  device.switches.turn({ lifecycle: "resumed" });
   its.answer = (dialog) => ("engine" in dialog ? new Promise(() => {}) : undefined);
   await pick("Warp");
   await expect.poll(questions).toBe(1);
@@ -149,6 +152,21 @@ test("a profile that can't run gives its place back to the one that does, and no
   await expect.poll(active).toBe("Home");
   await expect.poll(isTun).toBe(true);
   await expect.poll(runs).toBe("Home");
+});
+
+test("a refused profile that is picked again at once is tried again, and gives its place back again", async () => {
+  await lock("Work");
+  const repository = await profiles();
+  const { replaceActive } = repository;
+  const giving = vi.spyOn(repository, "replaceActive").mockImplementationOnce(async (...places) => {
+    const result = await replaceActive.apply(repository, places);
+    await pick("Work");
+    return result;
+  });
+  await pick("Work");
+  await expect.poll(() => giving.mock.calls).toHaveLength(2);
+  await expect.poll(active).toBe("Home");
+  expect([await runs(), its.dialogs.length]).toEqual(["Home", 2]);
 });
 
 test("a kill switch stays on although the profile that was picked after it can't run", async () => {
@@ -254,6 +272,7 @@ test("the profile that ran runs again if another one has ended its tunnel", asyn
 test("changes reach the tunnel while the app is out of sight", async () => {
   const end = followAppLifecycle(its.app);
   device.switches.turn({ lifecycle: "paused" });
+  await expect.poll(() => its.calls).toContain("Close");
   await pick("Work");
   await expect.poll(runs).toBe("Work");
   await turnMode("proxy");
@@ -261,7 +280,6 @@ test("changes reach the tunnel while the app is out of sight", async () => {
   await turnKillSwitch(true);
   await expect.poll(hasKillSwitch).toBe(true);
   await expect.poll(isTun).toBe(true);
-  device.switches.turn({ lifecycle: "resumed" });
   end();
 });
 
@@ -278,7 +296,6 @@ test("an update that began before the app was left comes to its end", async () =
   its.hold("");
   expect(await updating).toMatchObject({ ok: true });
   await expect.poll(runs).toBe("Remote Profile");
-  device.switches.turn({ lifecycle: "resumed" });
   end();
 });
 
