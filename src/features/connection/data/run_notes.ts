@@ -77,9 +77,9 @@ class RunNotes extends Notifier<RunNote> {
   }
 
   /** Whether the device has to bring the tunnel back, as after a restart of the phone. */
-  recordWish(isWanted: boolean): void {
+  setWanted(isWanted: boolean): void {
     this.#isWanted = isWanted;
-    this.#insist("wish", () => this.ref.read(Preferences.startedByUser.notifier).update(isWanted));
+    this.#insist("wanted", () => this.ref.read(Preferences.startedByUser.notifier).update(isWanted));
   }
 
   /** A stop from outside of the app, as by the notification, is noted by the device alone. */

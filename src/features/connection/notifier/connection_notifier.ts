@@ -144,7 +144,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
       return;
     }
     void haptics.mediumImpact();
-    this.#notes.recordWish(false);
+    this.#notes.setWanted(false);
     return this.#disconnect({ isByUser: true });
   }
 
@@ -167,7 +167,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
 
   /** Stops the tunnel because its profile is gone. The device must not bring it back. */
   async endConnection(): Promise<void> {
-    this.#notes.recordWish(false);
+    this.#notes.setWanted(false);
     await this.abortConnection();
   }
 
@@ -184,7 +184,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
       return success();
     }
     const { profileId, run, problem } = plan;
-    if (!run) return this.#refuse(problem, profileId);
+    if (!run) return this.#goOnAsBefore(problem, profileId);
     if (problem) this.#reportFailure("the tunnel goes on without a hop", problem);
     if (!isForced) {
       if (this.#refused && sameValue(run, this.#refused.run)) return failure(this.#refused.reason);
@@ -194,7 +194,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     if (this.#failedUserStop) return this.#decline(this.#failedUserStop);
 
     logger.info("reconnecting");
-    if (!this.ref.read(Preferences.startedByUser)) this.#notes.recordWish(true);
+    if (!this.ref.read(Preferences.startedByUser)) this.#notes.setWanted(true);
     const needsNewTunnel = current !== null && !run.options.hasModeOf(current.options);
     const result = await (needsNewTunnel
       ? this.#prepareRestart(run, current, attempt)
@@ -202,7 +202,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     if (attempt.aborted) return success();
     if (!result.ok) {
       this.#refused = { run, reason: result.failure };
-      return this.#refuse(result.failure, profileId);
+      return this.#goOnAsBefore(result.failure, profileId);
     }
     if (!needsNewTunnel || isOver()) return result;
     const restarted = await this.#restart(attempt, run);
@@ -240,17 +240,17 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
 
   /** The tunnel is off, and somebody meant to start it again: this page, or one that has ended meanwhile. */
   async #finishRestart(attempt: AbortSignal, run?: Run): ConnectionResult {
-    const first = run && (await this.#planner.isAtHand()) ? undefined : run;
+    const stopgap = run && !(await this.#planner.isAtHand()) ? run : undefined;
     const isWanted = await this.#notes.isWanted();
     if (attempt.aborted) return success();
-    if (isWanted) return this.#start(attempt, this.#note.run, first);
+    if (isWanted) return this.#start(attempt, this.#note.run, stopgap);
     this.#notes.expectStart(false);
     this.#setPending();
     return success();
   }
 
   /** The tunnel goes on as it was. So the profile that it runs becomes the active one again; if that is gone, it ends. */
-  async #refuse(reason: ConnectionFailure, profileId: string): ConnectionResult {
+  async #goOnAsBefore(reason: ConnectionFailure, profileId: string): ConnectionResult {
     this.#reportFailure("error reconnecting", reason);
     const end = this.#repository.watchConnectionStatus().pipe(first((status) => !status.isRunning));
     await firstValueFrom(race(end, timer(statusLag)));
@@ -285,7 +285,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
    */
   async #start(attempt: AbortSignal, before: Run | null, run?: Run): ConnectionResult {
     this.#refused = undefined;
-    this.#notes.recordWish(true);
+    this.#notes.setWanted(true);
     this.#notes.expectStart(true);
     this.#setPending(new Connecting());
     const plan = run ? { profileId: run.profileId, run } : await this.#planner.plan(attempt, { current: before });
@@ -302,7 +302,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     this.#setPending();
     if (!result.ok) this.#reportFailure("error connecting", result.failure);
     if (!plan || !result.ok) {
-      this.#notes.recordWish(false);
+      this.#notes.setWanted(false);
       this.#notes.expectStart(false);
     }
     return result;
@@ -394,7 +394,7 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
     const isAskedFor = status instanceof Disconnecting || (isOver && !status.connectionFailure);
     if (!isAskedFor || !before || before instanceof Disconnected) return;
     this.#beginAttempt();
-    if (isOver) this.#notes.recordWish(false);
+    if (isOver) this.#notes.setWanted(false);
   }
 
   #beginAttempt(pending?: Connecting | Disconnecting): AbortSignal {

@@ -60,7 +60,8 @@ export class RunPlanner {
   /** None without an active profile, and after `cancel`. */
   async plan(cancel: AbortSignal, { current, isQuiet = false }: PlanOptions): Promise<Plan | null> {
     let wish: Wish | null = null;
-    // A change that comes while a question is open goes before it, and the tunnel stays with what it has.
+    // The profile whose terms were being asked for when something else changed. They count as declined, so that the change
+    // doesn't wait for an answer, too.
     let withdrawn: string | undefined;
     for (;;) {
       try {
