@@ -13,10 +13,11 @@ const importLink = /^(?:korvane|v2ray|v2rayn|v2rayng|clash|clashmeta|sing-box):\
 
 /** Reads the links with which profiles are shared. Their text stays as it is: servers tell apart what `URL` doesn't. */
 export const LinkParser = {
-  /** A plain web address. */
+  /** A plain web address. Blanks in the name after # become escapes. */
   simple(text: string): ProfileLink | null {
-    const url = text.trim();
-    if (!/^(?:https?|ftp):\/\/[^\s/]\S*$/i.test(url)) return null;
+    const [, address = "", name = ""] = /^((?:https?|ftp):\/\/[^\s/][^\s#]*)(#.*)?$/i.exec(text.trim()) ?? [];
+    // Where blanks aren't escaped, percent signs aren't either.
+    const url = address + (/\s/.test(name) ? name.replace(/%(?![\da-f]{2})|\s/gi, encodeURIComponent) : name);
     const parsed = parseUrl(url);
     return parsed && { name: parsed.searchParams.get("name") ?? "", url };
   },
@@ -50,7 +51,8 @@ function parseImportLink(text: string): ProfileLink | null {
   return link && { name: "", url: link.url };
 }
 
-function importedText(text: string): string {
+/** What an import link holds; nothing for any other text. */
+export function importedText(text: string): string {
   const [, rest = ""] = importLink.exec(text) ?? [];
   return rest.includes("://") ? rest : (decodePercent(rest) ?? "");
 }

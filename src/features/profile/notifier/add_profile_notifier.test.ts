@@ -83,19 +83,25 @@ test.each([
   expect(said.filter(({ name }) => name === "Home").length).toBeLessThan(2);
 });
 
-test("whatever is pasted is recognised, and what it lacks is asked for", async () => {
+test.each([
+  ["pasted", (text: string) => text],
+  ["in an import link", (text: string) => `korvane://import/${text}`],
+  ["encoded in an import link", (text: string) => ` Clash://import/${encodeURIComponent(text)}\n`],
+])("whatever is %s is recognised, and what it lacks is asked for", async (_, wrap) => {
   const passwords = ["no", "pw"];
   reply = ({ title }) => (title ? { username: "me", password: "pw" } : passwords.shift());
 
   answer = ({ url }, response) => (url === "/" ? response.writeHead(400).end() : response.end("vless://id@a.example"));
-  await adder().addClipboard(new URL(link()).origin);
-  await adder().addClipboard(`korvane://import/${link()}`);
-  await adder().addClipboard(await lock(link(), "full"));
-  await adder().addClipboard(await lock("trojan://pw@a.example:443#Locked", "open"));
-  await adder().addClipboard(btoa("client\nremote vpn.example 1194\nauth-user-pass\n<ca>\nx\n</ca>"));
+  await adder().addClipboard(wrap(new URL(link()).origin));
+  await adder().addClipboard(wrap(link()));
+  await adder().addClipboard(wrap(await lock(link(), "full")));
+  await adder().addClipboard(wrap(await lock("trojan://pw@a.example:443#Locked", "open")));
+  await adder().addClipboard(wrap(btoa("client\nremote vpn.example 1194\nauth-user-pass\n<ca>\nx\n</ca>")));
+  await adder().addClipboard(wrap("vless://id@a.example:443?path=%2Fa#My VLESS"));
   expect((await list()).map(({ type, name }) => `${type} ${name}`).sort()).toEqual([
     "local HTTP",
     "local Locked",
+    "local My VLESS",
     "local OpenVPN",
     "remote Home",
     "remote Remote Profile",
@@ -106,6 +112,14 @@ test("whatever is pasted is recognised, and what it lacks is asked for", async (
     .filter(({ message }) => String(message).startsWith("I do not understand"))
     .map(({ error }) => error);
   expect(errors).toEqual([undefined, "The password is wrong. Try again."]);
+});
+
+test("a subscription is one profile, however the blanks in its name are written", async () => {
+  reply = ({ name }) => name && "useExisting";
+  await adder().addManual(`${link()} VPN`, {});
+  await adder().addClipboard(`${link()} VPN`);
+  await adder().addClipboard(`${link()}%20VPN`);
+  expect(await list()).toMatchObject([{ type: "remote", name: "Home VPN", url: `${link()}%20VPN` }]);
 });
 
 test.each(["A", "Aa", "Aaa"])("pasted lines that are each Base64 stay apart, with any padding: %s", async (name) => {

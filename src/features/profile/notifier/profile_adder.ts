@@ -3,7 +3,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import type { PickedFile } from "../../../core/platform/device.ts";
 import { dialogNotifierProvider } from "../../../core/router/dialog/dialog_notifier.ts";
 import type { Ref } from "../../../core/state/ref.ts";
-import { LinkParser } from "../../../core/utils/addresses/link_parser.ts";
+import { importedText, LinkParser } from "../../../core/utils/addresses/link_parser.ts";
 import { exceptionHandler } from "../../../core/utils/exception_handler.ts";
 import { failure, type Result, valueOrThrow } from "../../../core/utils/result.ts";
 import { decodeTextBytes, safeDecodeBase64 } from "../../../core/utils/text/decode_text.ts";
@@ -50,8 +50,7 @@ export class ProfileAdder {
       const userOverride = link.name ? { name: link.name } : undefined;
       const add = () => this.addRemote(link.url, userOverride);
       const isStored = valueOrThrow(await (await this.#profiles).hasLink(link.url));
-      if (isStored || !LinkParser.simple(text)) return add();
-      return orAsProxy(text, add, () => this.addLocal(text.trim(), userOverride));
+      return isStored ? add() : orAsProxy(link.url, add, () => this.addLocal(link.url, userOverride));
     });
   }
 
@@ -77,7 +76,8 @@ export class ProfileAdder {
     return attempt(async () => {
       const profiles = await this.#profiles;
       const options = { ...this.#download, userOverride, activate: true, replaces: url, onDuplicate };
-      return downloadSignedIn(this.#ref, url, (link) => profiles.upsertRemote(link, options));
+      const address = LinkParser.simple(url)?.url ?? url;
+      return downloadSignedIn(this.#ref, address, (link) => profiles.upsertRemote(link, options));
     });
   }
 
@@ -98,9 +98,10 @@ export class ProfileAdder {
     return readTranslations(this.#ref).pages.profiles;
   }
 
-  /** What a disguise or a password hides; an ordinary text comes back as it is. */
-  async #reveal(text: string): Promise<string> {
-    if (LinkParser.parse(text)) return text;
+  /** What an import link, a disguise or a password hides; an ordinary text comes back as it is. */
+  async #reveal(given: string): Promise<string> {
+    if (LinkParser.parse(given)) return given;
+    const text = importedText(given.trim()) || given;
     const core = this.#ref.read(korvaneCoreServiceProvider);
     const secrets = [this.#ref.read(SubscriptionPreferences.hwid)];
     const { cannotUnderstand, wrongPassword } = this.#texts.protection;
