@@ -1,4 +1,4 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { dnsHost } from "./dns_host.ts";
 
 it.each([
@@ -11,3 +11,12 @@ it.each([
   ["two words", null],
   ["https://", null],
 ])("the DNS server %s has the host %s", (text, host) => expect(dnsHost(text)).toBe(host));
+
+it("takes no words where the browser escapes their blanks", () => {
+  vi.stubGlobal("URL", function url() {
+    return { hostname: "two%20words" };
+  });
+  const host = dnsHost("two words");
+  vi.unstubAllGlobals();
+  expect(host).toBeNull();
+});
