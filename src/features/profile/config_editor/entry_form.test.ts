@@ -38,23 +38,24 @@ test.each([
 
 test("what is typed becomes what the member was, or is in other entries of its type", () => {
   const entry = read(
-    '{"type":"wireguard","tag":"A","server":{"_enc":"a"},"server_port":{"_enc":"b"},"mtu":1,"reserved":[1,2],"x":{}}',
+    '{"type":"wireguard","tag":"A","server":{"_enc":"a"},"server_port":{"_enc":"b"},"mtu":1,"reserved":[1,2],"x":{},"z":["A ","B"]}',
   );
   let fields = formOf(entry);
   for (const name of ["server", "server_port"]) fields = withField(fields, [name], replacementOf("wireguard", [name]));
   for (const [name, text] of [
-    ["server", "51820"],
+    ["server", " 51820 "],
     ["server_port", "51820"],
     ["mtu", ""],
     ["reserved", "3\n\n4"],
     ["workers", "2"],
-    ["local_address", "10.0.0.2/32"],
+    ["local_address", " 10.0.0.2/32 "],
     ["x", '{"y":[null]}'],
+    ["z", "A \n C "],
   ] as const) {
     fields = type(fields, [name], text);
   }
   expect(writeJson(entryOf(fields, entry))).toBe(
-    '{"type":"wireguard","tag":"A","server":"51820","server_port":51820,"reserved":[3,4],"x":{"y":[null]},"local_address":["10.0.0.2/32"],"workers":2}',
+    '{"type":"wireguard","tag":"A","server":"51820","server_port":51820,"reserved":[3,4],"x":{"y":[null]},"z":["A ","C"],"local_address":["10.0.0.2/32"],"workers":2}',
   );
 });
 
@@ -106,7 +107,8 @@ test.each([
 
 test.each([
   [["tag"], " ", "Required"],
-  [["tag"], "B", "Another proxy already has this name."],
+  [["tag"], " B", "Another proxy already has this name."],
+  [["tag"], "B ", undefined], // as it was
   [["server"], "", "Required"],
   [["uuid"], "", undefined], // this entry never had one
   [["server_port"], "", "Required"],
@@ -117,7 +119,7 @@ test.each([
   [["headers"], "{", "Not valid JSON: Unexpected end in line 1, column 2"],
 ])("%j can't be %j", (path, text, fault) => {
   const entry = read(
-    '{"type":"vless","tag":"A","server":"s","server_port":1,"packets":[1],"tls":{"server":"s"},"headers":{}}',
+    '{"type":"vless","tag":"B ","server":"s","server_port":1,"packets":[1],"tls":{"server":"s"},"headers":{}}',
   );
   const fields = type(formOf(entry), path, text);
   expect(faultOf(leafAt(fields, path), path, { t: english, takenTags: new Set(["B"]) })).toBe(fault);

@@ -131,19 +131,20 @@ function writtenOf({ kind, text, stored }: Leaf): Json | undefined {
   if (text.trim() === "" && (kind === "number" || kind === "json" || !stored)) return undefined;
   if (text === stored?.text) return stored.value;
   const lines = text.split("\n").filter((line) => line.trim() !== "");
+  const before = new Set(stored?.text.split("\n")); // the tags in a group's list may end in blanks
   switch (kind) {
     case "number":
       return { digits: text.trim() };
     case "flag":
       return text === "true";
     case "texts":
-      return lines;
+      return lines.map((line) => (before.has(line) ? line : line.trim()));
     case "numbers":
       return lines.map((line) => ({ digits: line.trim() }));
     case "json":
       return parseJson(text);
     default:
-      return text;
+      return text.trim();
   }
 }
 
@@ -160,7 +161,7 @@ export function faultOf({ kind, text, stored }: Leaf, path: FieldPath, { t, take
   const isNeeded = name === "tag" || (stored && /^(?:server|server_port|uuid)$/.test(name ?? ""));
   if (kind === "locked") return undefined;
   if (text.trim() === "") return isNeeded ? texts.required : undefined;
-  if (name === "tag" && takenTags.has(text)) return texts.tagTaken;
+  if (name === "tag" && takenTags.has(text === stored?.text ? text : text.trim())) return texts.tagTaken;
   if (kind === "json") return jsonFault(text, t);
   const numbers = kind === "number" ? [text] : kind === "numbers" ? text.split("\n").filter((line) => line.trim()) : [];
   if (!numbers.every(isNumber)) return texts.invalidNumber;
