@@ -1,7 +1,7 @@
 import { create } from "@bufbuild/protobuf";
 import { readTranslations } from "../../../core/localization/translations_provider.ts";
 import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
-import { goRouterNotiferProvider, type RouterState } from "../../../core/router/go_router_notifer.ts";
+import { goRouterNotiferProvider, type RouterState, shownPage } from "../../../core/router/go_router_notifer.ts";
 import { asyncData, requireValue } from "../../../core/state/async_value.ts";
 import { AsyncNotifier } from "../../../core/state/notifier.ts";
 import { asyncNotifierProvider, family, provider } from "../../../core/state/provider.ts";
@@ -32,8 +32,8 @@ export class RuleNotifier extends AsyncNotifier<Rule> {
       const name = `${title} ${1000 + secureRandomBelow(9000)}`;
       return create(RuleSchema, { name, outbound: Outbound.direct, network: Network.all });
     }
-    this.ref.listen(goRouterNotiferProvider, (before, now) => {
-      if (before && isOpen(before, orderId) && !isOpen(now, orderId)) this.#saveLeft(orderId);
+    this.ref.listen(goRouterNotiferProvider, (before) => {
+      if (before && isOpen(before, orderId)) this.#saveLeft();
     });
     const rule = (await this.ref.read(rulesNotifierProvider.future))[orderId];
     if (!rule) throw new Error(`there is no rule [${orderId}]`);
@@ -42,6 +42,7 @@ export class RuleNotifier extends AsyncNotifier<Rule> {
 
   update<Field extends keyof Rule>(field: Field, value: Rule[Field]): void {
     this.state = asyncData({ ...requireValue(this.state), [field]: value });
+    this.#saveLeft(); // a dialog stays open when a link from outside leads to another page
   }
 
   /** Whether it was stored. */
@@ -51,7 +52,9 @@ export class RuleNotifier extends AsyncNotifier<Rule> {
     return this.#orderId === null ? rules.addRule(rule) : rules.updateRule(rule);
   }
 
-  async #saveLeft(orderId: number) {
+  async #saveLeft() {
+    const orderId = this.#orderId;
+    if (orderId === null || isOpen(this.ref.read(goRouterNotiferProvider), orderId)) return;
     if (!this.ref.read(isRuleEditedProvider(orderId))) return;
     const toasts = this.ref.read(inAppNotificationControllerProvider);
     const t = readTranslations(this.ref);
@@ -76,7 +79,5 @@ export const isRuleEditedProvider = family((orderId: OrderId) =>
   ),
 );
 
-const isOpen = ({ stacks }: RouterState, orderId: number) =>
-  Object.values(stacks).some((pages) =>
-    pages.some(({ route, parameters }) => route.name === "rule" && parameters.orderId === String(orderId)),
-  );
+/** Whether the user is on the rule's page, or on one that belongs to it. */
+const isOpen = (state: RouterState, orderId: number) => shownPage(state)?.parameters.orderId === String(orderId);
