@@ -15,7 +15,7 @@ import { type Result, success } from "../../../core/utils/result.ts";
 import type { SingboxConfigOption } from "../../../singbox/model/singbox_config_option.ts";
 import { type ConfigOptionFailure, ConfigOptionUnexpectedFailure } from "../model/config_option_failure.ts";
 import { applyProfileOverride } from "./apply_profile_override.ts";
-import type { AnyConfigOption } from "./config_option.ts";
+import type { AnyConfigOption, ConfigOption } from "./config_option.ts";
 import { finishOptions, userOptionsProvider } from "./core_options.ts";
 import { optionTable } from "./option_table.ts";
 import { readOptions, sharedOptions, writeOptions } from "./options_file.ts";
@@ -78,10 +78,25 @@ export class ConfigOptionRepository {
       const { common, dialogs } = this.#t;
       const question = { title: common.msg.import.confirm, message: dialogs.confirmation.settings.import.msg };
       if (!(await this.#ref.read(dialogNotifierProvider).showConfirmation(question))) return false;
-      const isStored = await this.#storeAll(new Map(options), { isQuiet: true });
+      const values = new Map(options);
+      if (!(await this.#acceptsHop(values))) {
+        logger.warning("left out the imported hop, whose terms were declined");
+        for (const option of values.keys()) if (isAboutHop(option)) values.delete(option);
+        if (values.size === 0) return false;
+      }
+      const isStored = await this.#storeAll(values, { isQuiet: true });
       if (!isStored) throw new Error("not all options could be stored");
       return true;
     });
+  }
+
+  /** Whether the user accepts the terms of the hop that is on with these values, if one is. */
+  async #acceptsHop(values: ReadonlyMap<AnyConfigOption, unknown>): Promise<boolean> {
+    const next = <T>(option: ConfigOption<T>) =>
+      (values.has(option) ? (values.get(option) ?? option.entry.defaultValue) : this.#ref.read(option)) as T;
+    const hop = next(optionTable.chainStatus);
+    if (hop === "off") return true;
+    return this.#ref.read(dialogNotifierProvider).askChainConsent(next(optionTable[`${hop}Mode`]));
   }
 
   /**
@@ -122,5 +137,7 @@ export class ConfigOptionRepository {
     } as JsonObject;
   }
 }
+
+const isAboutHop = ({ entry }: AnyConfigOption) => /^(?:chain|extra-security|unblocker)-/.test(entry.key);
 
 export const configOptionRepositoryProvider = provider((ref) => new ConfigOptionRepository(ref));

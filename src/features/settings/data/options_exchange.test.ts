@@ -17,14 +17,16 @@ let app: ProviderContainer;
 let repository: ConfigOptionRepository;
 let toasts: string[];
 const confirm = vi.fn(async () => true);
+const askTerms = vi.fn<DialogNotifier["askChainConsent"]>();
 beforeEach(async () => {
   device = createDevice();
-  const dialogs = { showConfirmation: confirm } as Partial<DialogNotifier> as DialogNotifier;
+  const dialogs = { showConfirmation: confirm, askChainConsent: askTerms } as Partial<DialogNotifier> as DialogNotifier;
   app = await startForTest(device.connect(), [stub(dialogNotifierProvider, () => dialogs)]);
   repository = app.read(configOptionRepositoryProvider);
   toasts = [];
   app.read(inAppNotificationControllerProvider).toasts.subscribe(({ message }) => toasts.push(message));
   confirm.mockReset();
+  askTerms.mockReset();
   logRing.clear();
 });
 afterEach(() => device.close());
@@ -68,6 +70,28 @@ it("takes over what can be used, and leaves the kill switch and all else alone",
     "left out the imported option [service-mode]",
     "left out the imported option [mixed-port]",
   ]);
+});
+
+const toSecurity = { "chain-status": "extraSecurity", "extra-security-mode": "psiphon" };
+
+it.each([
+  [toSecurity, "psiphon", true, "extraSecurity psiphon warp auto"],
+  [toSecurity, "psiphon", false, "unblocker warp warp auto"],
+  [{ "unblocker-mode": null, "unblocker-psiphon-region": "japan" }, "psiphon", false, "unblocker warp warp auto"],
+  [{ "chain-status": "extraSecurity" }, "warp", true, "extraSecurity warp warp auto"],
+  [{ "chain-status": null, "unblocker-mode": "psiphon" }, null, false, "off warp psiphon auto"],
+])("imports the hop of %o only with the terms of %s: %s", async (json, engine, isAccepted, expected) => {
+  const { chainStatus, extraSecurityMode, unblockerMode, unblockerPsiphonRegion, mixedPort } = ConfigOptions;
+  await app.read(unblockerMode.notifier).update("warp");
+  await app.read(chainStatus.notifier).update("unblocker");
+  askTerms.mockResolvedValue(isAccepted);
+  device.switches.turn({ clipboard: JSON.stringify({ ...json, "mixed-port": 2000 }) });
+  expect(await repository.importFromClipboard()).toBe(true);
+  expect(askTerms.mock.calls).toEqual(engine ? [[engine]] : []);
+  const hop: AnyConfigOption[] = [chainStatus, extraSecurityMode, unblockerMode, unblockerPsiphonRegion];
+  expect([hop.map((option) => app.read(option)).join(" "), app.read(mixedPort)]).toEqual([expected, 2000]);
+  device.switches.turn({ clipboard: JSON.stringify(json) });
+  expect(await repository.importFromClipboard()).toBe(isAccepted || !engine); // nothing else was in it
 });
 
 it.each(["", "hunter2", "[1]", '{"more":1}', '{"mixed-port":80}'])(
