@@ -1,8 +1,9 @@
 import type { ReactNode } from "react";
-import { useWatch } from "../state/react.tsx";
+import { useListen, useWatch } from "../state/react.tsx";
 import { useBack } from "../widget/focus/back.ts";
 import { MyAdaptiveLayout } from "./adaptive_layout/my_adaptive_layout.tsx";
 import { startLocation, useBrowserHistory } from "./browser_history.ts";
+import { BrokenPage, ErrorBoundary } from "./error_boundary.tsx";
 import { goRouterNotiferProvider, shownPage, useRouter } from "./go_router_notifer.ts";
 import { PageStack } from "./page_stack.tsx";
 import { usePrefetch } from "./use_prefetch.ts";
@@ -23,7 +24,7 @@ export function RoutedPages({ sideBarStats }: Props) {
   const { config, stacks, branch } = state;
   const { above = [] } = stacks;
   return (
-    <>
+    <ErrorBoundary fallback={(error, retry) => <LostPages error={error} onRetry={retry} />}>
       {branch && (
         <div inert={above.length > 0} style={{ display: "contents" }}>
           <MyAdaptiveLayout
@@ -44,6 +45,12 @@ export function RoutedPages({ sideBarStats }: Props) {
         </div>
       )}
       <PageStack pages={above} isAbove={branch !== null} />
-    </>
+    </ErrorBoundary>
   );
+}
+
+/** A page that fails while it is taken down takes its own boundary along, and all pages go. Any way on returns them. */
+function LostPages(props: { error: unknown; onRetry: () => void }) {
+  useListen(goRouterNotiferProvider, props.onRetry);
+  return <BrokenPage {...props} />;
 }
