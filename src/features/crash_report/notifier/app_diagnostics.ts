@@ -24,7 +24,7 @@ import { profileDataSourceProvider } from "../../profile/data/profile_dao.ts";
 import { SubscriptionInfo } from "../../profile/model/subscription_info.ts";
 
 /** Each of them may fail, or take too long, without taking the others along. */
-const sections: Readonly<Record<string, (ref: Reader) => unknown>> = {
+const sections: Readonly<Record<string, (ref: Reader, proxyLimit: number) => unknown>> = {
   app,
   system,
   connection,
@@ -35,11 +35,14 @@ const sections: Readonly<Record<string, (ref: Reader) => unknown>> = {
   settings,
 };
 
-/** What the app knows about itself at this moment, as JSON for a problem report: no secrets, no addresses of its own. */
-export async function collectAppDiagnostics(ref: Reader): Promise<string> {
+/**
+ * What the app knows about itself at this moment, as JSON for a problem report: no secrets, no addresses of its own. The
+ * list of proxies is cut at about `proxyLimit` bytes.
+ */
+export async function collectAppDiagnostics(ref: Reader, proxyLimit: number): Promise<string> {
   const found: Record<string, unknown> = { collectedAt: new Date() };
   for (const [name, collect] of Object.entries(sections)) {
-    const section = (async () => collect(ref))();
+    const section = (async () => collect(ref, proxyLimit))();
     found[name] = await withTimeout(section, 5000, "took too long").catch((error) => ({ error: errorText(error) }));
   }
   return JSON.stringify(found, (_, value) => (typeof value === "string" ? forReport(value) : value), 2);
@@ -104,12 +107,21 @@ async function core(ref: Reader) {
   };
 }
 
-async function proxies(ref: Reader) {
+async function proxies(ref: Reader, limit: number) {
   const { bgClient } = ref.read(korvaneCoreServiceProvider).coreInterface;
   const { items: groups } = await firstSoon(
     callStream((signal) => bgClient.outboundsInfo({}, { signal, timeoutMs: 3000 })),
   );
-  return groups.map(({ tag, type, selected, items }) => ({ tag, type, selected, items: items.map(describe) }));
+  let size = 0;
+  const fits = (outbound: object) => {
+    size += new TextEncoder().encode(JSON.stringify(outbound, null, 10)).length; // indented as in the report
+    return size <= limit;
+  };
+  // Most groups list the same proxies again, so the first one may take all the room.
+  return groups.map(({ tag, type, selected, items: all }) => {
+    const items = all.map(describe).filter(fits);
+    return { tag, type, selected, items, leftOut: all.length - items.length || undefined };
+  });
 }
 
 /** What is left out says nothing. */

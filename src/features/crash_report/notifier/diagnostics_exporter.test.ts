@@ -1,3 +1,5 @@
+import { create } from "@bufbuild/protobuf";
+import { timestampNow } from "@bufbuild/protobuf/wkt";
 import { strFromU8, unzipSync } from "fflate";
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
@@ -7,6 +9,7 @@ import { appLogger } from "../../../core/logger/logger.ts";
 import type { Platform } from "../../../core/platform/platform.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import type { AnyProvider } from "../../../core/state/provider.ts";
+import { OutboundGroupListSchema } from "../../../korvanecore/generated/kcore/outbounds_pb.ts";
 import { korvaneCoreServiceProvider } from "../../../korvanecore/korvane_core_service_provider.ts";
 import { connectionsNotifierProvider } from "../../connections/notifier/connections_notifier.ts";
 import { mainOutboundsNotifierProvider } from "../../proxy/notifier/main_outbounds_notifier.ts";
@@ -14,6 +17,8 @@ import { proxiesOverviewNotifierProvider } from "../../proxy/notifier/proxies_ov
 import { ConfigOptions } from "../../settings/data/config_options.ts";
 import { statsNotifierProvider } from "../../stats/notifier/stats_notifier.ts";
 import { diagnosticsExporterProvider } from "./diagnostics_exporter.ts";
+
+const crash = "2025-01-02T03-04-05-123-anr.txt";
 
 let device: DevelopmentDevice;
 let platform: Platform;
@@ -28,6 +33,7 @@ beforeEach(async () => {
   platform = device.connect();
   user = new ConnectionForTest(platform);
   ({ workingDir } = await platform.files.directories());
+  await platform.files.makeDirectory(`${workingDir}/app_crashes`);
   await platform.preferences.write("plain", "subscription_hwid", "hush-device");
   await platform.preferences.write("plain", "old-license-key", "hush-license");
   await platform.preferences.write("plain", "per_app_proxy_exclude_list", "hush.app;;other.app");
@@ -48,8 +54,10 @@ async function exportReport(description: string) {
   const { path } = await user.app.read(diagnosticsExporterProvider).export(description, { unencrypted: true });
   const { extraFiles = {}, genericFiles = {} } = pack.mock.lastCall?.[0] ?? {};
   pack.mockRestore();
-  const texts = Object.entries({ ...extraFiles, ...genericFiles }).map(([name, bytes]) => [name, strFromU8(bytes)]);
-  return { handedOver: Object.fromEntries(texts), packed: unzipSync(await platform.files.read(path)) };
+  const files = Object.entries({ ...extraFiles, ...genericFiles });
+  const size = files.reduce((sum, [, { length }]) => sum + length, 0);
+  const texts = files.map(([name, bytes]) => [name, strFromU8(bytes)]);
+  return { size, handedOver: Object.fromEntries(texts), packed: unzipSync(await platform.files.read(path)) };
 }
 
 test("a report tells how the app is doing, and nothing that is nobody else's business", async () => {
@@ -58,7 +66,6 @@ test("a report tells how the app is doing, and nothing that is nobody else's bus
   await user.app.read(ConfigOptions.lanSharingPassword.notifier).update("hush-lan");
   await user.app.read(ConfigOptions.connectionTestUrl.notifier).update("https://me:hush@a.example/hush?hush");
   appLogger("Test").info(`options: {"uuid":"hush"}`, new Error("Authorization: Bearer hush"));
-  await platform.files.makeDirectory(`${workingDir}/app_crashes`);
   for (let day = 1; day <= 7; day++) {
     await write(`app_crashes/2025-01-0${day}T03-04-05-123-dart.txt`, "no answer from https://a.example?token=hush");
   }
@@ -103,6 +110,40 @@ test("without a running core a report still has the rest, and of long logs the e
     proxies: { error: expect.any(String) },
     profiles: { count: 1 },
   });
+});
+
+test.each([
+  ["info", "app.log"],
+  ["list", `app-crash-${crash}`],
+] as const)("a device that refuses `%s` costs a report only %s", async (method, missing) => {
+  await write("app.log", "started");
+  await write(`app_crashes/${crash}`, "no answer");
+  await user.tap(); // a tunnel asks for files, too
+  vi.spyOn(platform.files, method).mockRejectedValue(new Error("refused"));
+  const { handedOver } = await exportReport("It broke");
+  const names = ["description.txt", "app-info.json", "app-logs.txt", "app.log", `app-crash-${crash}`];
+  expect(Object.keys(handedOver)).toEqual(expect.arrayContaining(names.filter((name) => name !== missing)));
+  expect(handedOver).not.toHaveProperty([missing]);
+});
+
+test("a report about thousands of proxies fits into the core's message, and counts those that it leaves out", async () => {
+  const facts = { type: "Trojan", urlTestTime: timestampNow(), ipinfo: { countryCode: "DE" } };
+  const items = Array.from({ length: 7000 }, (_, i) => ({ ...facts, tag: `🇩🇪 Frankfurt ${i}` }));
+  const groups = create(OutboundGroupListSchema, { items: [{ items }, { items }, { items }] });
+  const { bgClient } = user.app.read(korvaneCoreServiceProvider).coreInterface;
+  vi.spyOn(bgClient, "outboundsInfo").mockImplementation(async function* () {
+    yield groups;
+  });
+  const log = "x".repeat(1_100_000);
+  appLogger("Test").info(log);
+  await write("app.log", log);
+  for (let day = 1; day <= 5; day++) await write(`app_crashes/2025-01-0${day}T03-04-05-123-anr.txt`, log);
+
+  const { handedOver, size } = await exportReport("It broke");
+  expect(size).toBeLessThan(3_670_016);
+  const { proxies }: { proxies: { items: unknown[]; leftOut: number }[] } = JSON.parse(handedOver["app-info.json"]);
+  expect(proxies.map(({ items, leftOut }) => items.length + leftOut)).toEqual([7000, 7000, 7000]);
+  expect(proxies[0]?.items.length).toBeGreaterThan(4000);
 });
 
 test("a report tells which of the core's streams ended, and when each is opened again", async () => {

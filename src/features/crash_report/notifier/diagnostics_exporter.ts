@@ -17,7 +17,14 @@ import { collectAppDiagnostics } from "./app_diagnostics.ts";
 const crashCount = 5;
 
 /** In bytes; the core takes no message above 4 MiB. */
-const limits = { recentLog: 1_048_576, logFile: 262_144, crash: 131_072, coreArchive: 2_097_152, all: 3_670_016 };
+const limits = {
+  proxies: 1_048_576,
+  recentLog: 1_048_576,
+  logFile: 262_144,
+  crash: 131_072,
+  coreArchive: 2_097_152,
+  all: 3_670_016,
+};
 
 const logger = appLogger("Diagnostics");
 
@@ -37,19 +44,19 @@ export class DiagnosticsExporter {
 
     const told = redact(description.trim(), "typed");
     if (told) extraFiles["description.txt"] = new TextEncoder().encode(cutText(told, 4000));
-    extraFiles["app-info.json"] = new TextEncoder().encode(await collectAppDiagnostics(this.#ref));
+    extraFiles["app-info.json"] = new TextEncoder().encode(await collectAppDiagnostics(this.#ref, limits.proxies));
     const recentLog = logRing.view(null, "ALL", "").map(formatRecord).join("\n");
     extraFiles["app-logs.txt"] = await endOf(new TextEncoder().encode(recentLog), limits.recentLog);
 
     const logFile = this.#ref.read(logPathResolverProvider).appFile();
-    if (await files.info(logFile)) {
-      const reading = files.read(logFile, 2 * limits.logFile).then((log) => endOf(log, limits.logFile));
-      const log = await orNone("the app log file could not be read", reading);
-      if (log) extraFiles["app.log"] = log;
-    }
+    const readLog = async () =>
+      (await files.info(logFile)) && endOf(await files.read(logFile, 2 * limits.logFile), limits.logFile);
+    const log = await orNone("the app log file could not be read", readLog());
+    if (log) extraFiles["app.log"] = log;
 
     const crashes = this.#ref.read(crashRecordsProvider);
-    for (const name of (await crashes.appCrashFiles()).slice(-crashCount).reverse()) {
+    const names = await orNone("the app crashes could not be listed", crashes.appCrashFiles());
+    for (const name of names?.slice(-crashCount).reverse() ?? []) {
       const reading = crashes.readAppCrash(name, 2 * limits.crash).then((crash) => endOf(crash, limits.crash));
       const crash = await orNone(`the app crash ${name} could not be read`, reading);
       if (crash) genericFiles[`app-crash-${name}`] = crash;
