@@ -95,7 +95,8 @@ test("the widget picks the profile, connects, and doesn't disconnect where that 
   expect(status()).toBe("connected");
 
   device.scenarios.turn("settings-refused");
-  await tap(`profile/${second}`); // the user reads in the app why it doesn't run
+  await tap(`profile/${second}`);
+  await expect.poll(() => its.dialogs.length).toBe(1); // the user reads in the app why it doesn't run
   expect(device.recorded.openedScreens).toEqual(["launcher"]);
   device.scenarios.turn("settings-refused", false);
 
@@ -104,7 +105,7 @@ test("the widget picks the profile, connects, and doesn't disconnect where that 
   expect(toasts).toEqual([expect.stringContaining("Hold the button to stop")]);
   await its.app.read(ConfigOptions.killSwitch.notifier).update(false);
   await open("disconnect");
-  expect(status()).toBe("connected");
+  await expect.poll(status).toBe("connected");
   await tap("disconnect");
   expect(status()).toBe("disconnected");
 });
@@ -124,4 +125,15 @@ test("only the widget has the active subscription updated", async () => {
   expect(downloads).toBe(1);
   await tap("update");
   expect(downloads).toBe(2);
+});
+
+test.each([
+  ["killswitch", false],
+  ["proxies/", false],
+  ["%75pdate", true],
+  ["added-later", true],
+])("whether the widget has to confirm %s: %s", async (command, isAsked) => {
+  its.calls = [];
+  await open(command);
+  expect(its.calls.includes("takeLink")).toBe(isAsked);
 });

@@ -16,13 +16,13 @@ import { flipQuickToggle, quickToggleOn, quickToggles } from "./quick_toggle.ts"
 
 const logger = appLogger("HomeWidgetActions");
 
-/** No other app may send these: they change what the user has set up, or end the protection. */
-const onlyFromWidget = ["toggle", "update", "profile", "disconnect"];
+/** Other apps may send these, too, because none changes what the user has set up, or ends the protection. */
+const openToAll = ["connect", "killswitch", "proxies", "profiles", "add"];
 
 /** Does what a button of the home-screen widget stands for, such as "toggle/ipv6/on". */
 export async function runWidgetCommand(ref: Reader, command: string): Promise<void> {
   const [name = "", argument = "", state] = command.split("/");
-  if (onlyFromWidget.includes(name) && !(await isFromWidget(ref, command))) return;
+  if (!openToAll.includes(name) && !(await isFromWidget(ref, command))) return;
   const sheets = ref.read(bottomSheetsNotifierProvider);
   switch (name) {
     case "profiles":
