@@ -9,7 +9,7 @@ export interface FileInfo {
   readonly name: string;
   readonly isDirectory: boolean;
   readonly size: number;
-  /** The time is in milliseconds since 1970. */
+  /** In milliseconds since 1970, and finer than a second: by it and `size`, the app tells one content from the next. */
   readonly modified: number;
 }
 
