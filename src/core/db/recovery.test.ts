@@ -3,7 +3,7 @@ import Sqlite from "better-sqlite3";
 import { afterAll, beforeEach, expect, it } from "vitest";
 import { createDevice } from "../../../host/device/create_device.ts";
 import { Db } from "./db.ts";
-import { NewerDatabaseError } from "./schema.ts";
+import { NewerDatabaseError, schemaVersion } from "./schema.ts";
 import { wipeDatabase } from "./wipe_database.ts";
 
 const device = createDevice();
@@ -54,7 +54,7 @@ it("leaves a newer file alone until it is wiped, and then brings back its profil
     `insert into profile_entries values
       ('a', 'remote', 0, 'Home', 0, 'yes', 'red'), ('b', 'local', 1, 'Work', 0, null, null),
       ('c', 'local', 1, 'Work', 0, null, null), ('d', 'local', 1, null, 0, null, null)`,
-    "pragma user_version = 9",
+    `pragma user_version = ${schemaVersion + 1}`,
   );
   const old = readFileSync(path);
   await expect(db.open()).rejects.toThrow(NewerDatabaseError);

@@ -2,9 +2,13 @@ import type { AppProxyMode } from "../model/app_proxy_mode.ts";
 import type { SqlResult, SqlStatement } from "../platform/database.ts";
 import { PkgFlag } from "./tables.ts";
 
-const schemaVersion = 8;
+/** To be raised with every change of `schema`: a file that has this version is left as it is. */
+export const schemaVersion = 8;
 
-/** Each table's columns as SQL declares them, and its key. A column added here is added to older files, too. */
+/**
+ * Each table's columns as SQL declares them, and its key. A column added here is added to older files, too, so it needs a
+ * default if it is "not null".
+ */
 export const schema = {
   profile_entries: {
     columns: {
