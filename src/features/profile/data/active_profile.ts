@@ -36,16 +36,18 @@ const watchActive = (ref: Reader, profiles: ProfileDao): Observable<ProfileEntit
     }),
   );
 
-/** Whether the profile's file has one of these proxies. Thousands take long to read, so they are searched for first. */
+/** Whether the profile's file has one of these proxies. Thousands take long to read, so a few are searched for first. */
 async function hasAnyProxy(ref: Reader, id: string, tags: readonly string[]): Promise<boolean> {
   const { files } = ref.read(platformProvider);
   const path = ref.read(profilePathResolverProvider).file(id);
-  const texts = tags.map((tag) => JSON.stringify(tag)).flatMap((tag) => [`"tag":${tag}`, `"tag": ${tag}`]);
+  const few = tags.slice(0, 10).map((tag) => JSON.stringify(tag));
+  const texts = few.flatMap((tag) => [`"tag":${tag}`, `"tag": ${tag}`]);
   try {
     if (await files.contains(path, texts)) return true;
     // A provider may write them in another way, such as with escapes.
     const { readProfileProxies } = await import("./profile_proxy_list.ts");
-    return (await readProfileProxies(files, path)).some(({ tag }) => tags.includes(tag));
+    const all = new Set(tags);
+    return (await readProfileProxies(files, path)).some(({ tag }) => all.has(tag));
   } catch (error) {
     logger.warning(`can not look for the picked proxies of profile [${id}]`, error);
     return true;
