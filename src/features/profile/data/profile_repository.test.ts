@@ -2,7 +2,7 @@ import { readdirSync } from "node:fs";
 import { createServer, type IncomingMessage } from "node:http";
 import type { AddressInfo } from "node:net";
 import { sql } from "kysely";
-import { firstValueFrom } from "rxjs";
+import { firstValueFrom, Subject } from "rxjs";
 import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { createDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
@@ -50,10 +50,10 @@ beforeEach(async () => {
   const rows = await app.read(dbProvider).selectFrom("profileEntries").select("id").execute(); // damaged ones, too
   for (const { id } of rows) await profiles.deleteById(id);
 });
-afterEach(() => {
+afterEach(async () => {
   vi.useRealTimers();
   vi.restoreAllMocks();
-  expect(files().filter((name) => name.includes("tmp"))).toEqual([]);
+  await expect.poll(() => files().filter((name) => name.includes("tmp"))).toEqual([]);
 });
 afterAll(async () => {
   server.close();
@@ -196,12 +196,15 @@ test("what the user does during a download is not lost, and follows the proxies 
 test.each([
   ["is found", '{"outbounds":[{"type":"vless","tag":"🇩🇪 ws/1"}]}'],
   ["is found in escapes", String.raw`{"outbounds":[{"type":"vless","tag":"\ud83c\udde9\ud83c\uddea ws\/1"}]}`],
+  ["is found among thousands that are gone", '{"outbounds":[{"type":"vless","tag":"🇩🇪 ws/1"}]}', 5000],
   ["doesn't count without its proxy", '{"outbounds":[{"type":"vless","tag":"b","server":"🇩🇪 ws/1"}]}'],
-])("a picked proxy %s", async (outcome, config) => {
-  const keepTags = ["🇩🇪 ws/1"];
+])("a picked proxy %s", async (outcome, config, gone = 0) => {
+  const keepTags = [...Array.from({ length: gone }, (_, i) => `gone ${i}`), "🇩🇪 ws/1"];
   valueOrThrow(await profiles.addLocal(config, { keepTags }));
+  const search = vi.spyOn(app.read(platformProvider).files, "contains");
   const active = await readActiveProfile(app);
   expect(active?.userOverride?.keepTags).toEqual(outcome.includes("found") ? keepTags : undefined);
+  expect(search.mock.calls.flatMap(([, texts]) => texts).length).toBeLessThan(100); // each goes through the whole file
 });
 
 test("what is asked for at once ends as if it came one after another", async () => {
@@ -248,6 +251,7 @@ test("what a killed app had not finished, and files that could not be removed, g
   const remove = vi.spyOn(app.read(platformProvider).files, "remove");
   remove.mockRejectedValueOnce(new Error("disk full")).mockRejectedValueOnce(new Error("disk full"));
   valueOrThrow(await profiles.offlineUpdate({ id: edited, type: "local" }, "vless://id@b.example:443#B"));
+  await expect.poll(() => remove.mock.calls).toHaveLength(2);
   expect(files()).toHaveLength(3);
   for (const fail of [() => Promise.reject(new Error("disk full")), () => new Promise<void>(() => {})]) {
     const id = await add();
@@ -266,36 +270,66 @@ test("what a killed app had not finished, and files that could not be removed, g
   restarted.dispose();
 });
 
+const refuse = (): Promise<never> => Promise.reject(new Error("busy"));
+function refuseToUndo(page: ProviderContainer) {
+  vi.spyOn(page.read(platformProvider).files, "copy").mockImplementationOnce(refuse);
+  return refuse();
+}
+
 test.each([
-  ["is refused by the storage", () => Promise.reject(new Error("busy"))],
-  ["ends with the app", () => new Promise<boolean>(() => {})],
-])("the picked proxies outlast an update that %s", async (_, end) => {
+  ["is refused by the storage", refuse, 30],
+  ["ends with the app", () => new Promise<boolean>(() => {}), 30],
+  ["can't be undone before the next start", refuseToUndo, 30],
+  ["can't be undone before the next one", refuseToUndo, 28],
+])("the picked proxies outlast an update that %s", async (_, end, left) => {
   const device = createDevice();
   const open = async () => {
     const page = await startForTest(device.connect());
     await page.read(korvaneCoreServiceProvider).setup();
+    await page.read(profileRepositoryProvider.future);
     return page;
   };
   const update = async (page: ProviderContainer, left: number) => {
     answers = [() => ({ body: `vless://id@a.example:443#A ${left} GB` })];
     return (await page.read(profileRepositoryProvider.future)).upsertRemote(`http://${host()}/s`);
   };
+  const picked = async (page: ProviderContainer) => (await readActiveProfile(page))?.userOverride?.keepTags;
   const before = await open();
   valueOrThrow(await update(before, 30));
   const { id = "" } = (await readActiveProfile(before)) ?? {};
   const pick = { keepTags: ["A 30 GB § 1"] };
   valueOrThrow(await (await before.read(profileRepositoryProvider.future)).setUserOverride(id, pick));
-  const edit = vi.spyOn(before.read(profileDataSourceProvider), "edit").mockImplementationOnce(end);
+  const edit = vi.spyOn(before.read(profileDataSourceProvider), "edit").mockImplementationOnce(() => end(before));
   const ended = update(before, 29);
   await expect.poll(() => edit.mock.calls).toHaveLength(1);
   await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, 100))]);
+  if (left < 30) valueOrThrow(await update(before, left));
   before.dispose();
 
   const after = await open();
-  valueOrThrow(await update(after, 28));
-  expect((await readActiveProfile(after))?.userOverride?.keepTags).toEqual(["A 28 GB § 1"]);
+  expect(await picked(after)).toEqual([`A ${left} GB § 1`]);
+  valueOrThrow(await update(after, 27));
+  expect(await picked(after)).toEqual(["A 27 GB § 1"]);
   after.dispose();
   await device.close();
+});
+
+test("an update doesn't wait until its proxies are compared, but what is picked meanwhile follows", async () => {
+  const update = async (...names: string[]) => {
+    answers = [() => ({ body: names.map((name) => `trojan://s@${name}.example:443#A`).join("\n") })];
+    valueOrThrow(await profiles.upsertRemote(`http://${host()}/s`));
+  };
+  await update("a", "b");
+  const [{ id = "" } = {}] = await list();
+  const { files } = app.read(platformProvider);
+  const read = files.read.bind(files);
+  const held = new Subject<void>();
+  vi.spyOn(files, "read").mockImplementationOnce((path) => firstValueFrom(held).then(() => read(path)));
+  await update("c", "a", "b");
+  const picking = profiles.setUserOverride(id, (_, tagByNow) => ({ keepTopPinned: [tagByNow("A § 2")] }));
+  held.next();
+  valueOrThrow(await picking);
+  expect((await readActiveProfile(app))?.userOverride?.keepTopPinned).toEqual(["A § 3"]);
 });
 
 test("a link that is stored already is a question to the user, and an import takes no one's place", async () => {

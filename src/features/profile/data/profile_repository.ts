@@ -101,9 +101,9 @@ export class ProfileRepository {
       await files.makeDirectory(paths.directory);
       const found = (await files.list(paths.directory)).map(({ name }) => name);
       const updated = found.flatMap((name) => paths.idOfFormer(name) ?? []);
-      await Promise.all(updated.map((id) => this.#restoreUnfinished(id)));
+      await Promise.all(updated.map((id) => attempt(() => this.#restoreUnfinished(id))));
       const isTemporary = (name: string) => name.includes(".tmp");
-      await discard(found.filter(isTemporary));
+      await discard(found.filter((name) => isTemporary(name) && !paths.idOfFormer(name)));
       void attempt(async () => {
         const known = new Set((await profiles.getIds()).map((id) => `${id}.json`));
         await discard(found.filter((name) => !isTemporary(name) && !known.has(name)));
@@ -230,14 +230,17 @@ export class ProfileRepository {
     id: string,
     change: UserOverride | ((stored: ProfileEntity, tagByNow: (tag: string) => string) => UserOverride),
   ): ProfileResult<void> {
+    const seen = this.#newTags.get(id);
     const changed = (stored: ProfileEntity) => {
-      const userOverride = typeof change === "function" ? change(stored, (tag) => this.#tagByNow(id, tag)) : change;
+      const userOverride =
+        typeof change === "function" ? change(stored, (tag) => this.#tagByNow(id, tag, seen)) : change;
       return toUpdateEntry(withDetails({ ...stored, userOverride }));
     };
-    return attempt(async () => {
+    const store = async () => {
       const isStored = await this.#deps.profiles.edit(id, (row) => changed(toEntity(row)));
       if (!isStored) throw new ProfileNotFoundFailure();
-    });
+    };
+    return attempt(() => this.#enqueue(choicesOf(id), store));
   }
 
   setPinned(id: string, pinned: boolean): ProfileResult<void> {
@@ -262,9 +265,11 @@ export class ProfileRepository {
     await this.#deps.files.remove(path).catch((error) => logger.warning(`could not remove [${path}]`, error));
   }
 
-  #tagByNow(id: string, tag: string): string {
+  /** `seen` is what was known at the pick. If there is more by now, an update has outdated the list that it came from. */
+  #tagByNow(id: string, tag: string, seen: NewTags | undefined): string {
     const newTags = this.#newTags.get(id);
-    return !newTags || newTags.all.has(tag) ? tag : (tagByNow(newTags, tag) ?? tag);
+    const isPresent = newTags === seen && newTags?.all.has(tag);
+    return !newTags || isPresent ? tag : (tagByNow(newTags, tag) ?? tag);
   }
 
   #edit(id: string, columns: ProfileEntriesCompanion): ProfileResult<void> {
@@ -342,36 +347,51 @@ export class ProfileRepository {
   ): Promise<void> {
     const { files, paths, profiles, selectedServers } = this.#deps;
     const [file, former] = [paths.file(id), paths.formerFile(id)];
+    await this.#enqueue(choicesOf(id), () => this.#restoreUnfinished(id));
     if (await files.info(file)) await files.copy(file, former);
     try {
       const profile = await check();
-      const newTags = await this.#findNewTags(id, renames);
-      const isStored = await profiles.edit(id, (row) => {
-        const now = decodeUserOverride(row.userOverride);
-        const choices = changes ? UserOverride.merge(now, changes, before) : now;
-        const userOverride = choices && newTags ? withNewTags(choices, newTags) : choices;
-        return toUpdateEntry(withDetails({ ...profile, userOverride }));
+      const storing = this.#enqueue(choicesOf(id), async () => {
+        const row = await profiles.getById(id);
+        const { keepTags, keepTopPinned } = { ...decodeUserOverride(row?.userOverride ?? null), ...changes };
+        const hasPicked = keepTags?.length || keepTopPinned?.length || selectedServers.of(id);
+        const newTags = hasPicked ? await this.#findNewTags(id, renames) : null;
+        const isStored = await profiles.edit(id, (row) => {
+          const now = decodeUserOverride(row.userOverride);
+          const choices = changes ? UserOverride.merge(now, changes, before) : now;
+          const userOverride = choices && newTags ? withNewTags(choices, newTags) : choices;
+          return toUpdateEntry(withDetails({ ...profile, userOverride }));
+        });
+        if (!isStored) throw new ProfileNotFoundFailure();
+        if (newTags) selectedServers.follow(id, newTags);
+        return { newTags, mayPick: !hasPicked && row?.active };
       });
-      if (!isStored) throw new ProfileNotFoundFailure();
-      this.#newTags.delete(id);
-      if (!newTags) return;
-      this.#newTags.set(id, newTags);
-      selectedServers.follow(id, newTags);
+      // Comparing thousands of proxies takes long. Only who picks from the outdated list meanwhile has to wait for it.
+      void attempt(() =>
+        this.#enqueue(choicesOf(id), async () => {
+          const { newTags, mayPick } = await storing;
+          const found = mayPick ? await this.#findNewTags(id, renames) : newTags;
+          if (found) this.#newTags.set(id, found);
+          else this.#newTags.delete(id);
+          await this.#discard(former);
+        }),
+      );
+      await storing;
     } catch (error) {
-      if (error instanceof ProfileNotFoundFailure) await this.#discard(file);
+      if (error instanceof ProfileNotFoundFailure) await Promise.all([this.#discard(file), this.#discard(former)]);
       else await this.#restoreFormer(id);
       throw error;
-    } finally {
-      await this.#discard(former);
     }
   }
 
-  /** The former file may have outlasted an update that did end. */
+  /** The former file outlasts an update that was cut off, and one that could not be undone. */
   async #restoreUnfinished(id: string): Promise<void> {
     const { files, paths, profiles } = this.#deps;
-    const row = await profiles.getById(id).catch(() => undefined);
     const former = await files.info(paths.formerFile(id));
-    if (row && former && row.lastUpdate.getTime() < former.modified) await this.#restoreFormer(id);
+    if (!former) return;
+    const row = await profiles.getById(id);
+    if (row && row.lastUpdate.getTime() < former.modified) await this.#restoreFormer(id);
+    else await this.#discard(paths.formerFile(id));
   }
 
   /** The core may have written the file of an update that didn't end, while the row still names the proxies of before. */
@@ -382,15 +402,12 @@ export class ProfileRepository {
       const [now, before] = await Promise.all([files.info(file), files.info(former)]);
       if (now && before && now.modified > before.modified) await files.copy(former, file);
     });
-    if (!restored.ok) logger.warning(`could not restore the content of profile [${id}]`, restored.failure);
+    if (restored.ok) await this.#discard(former);
+    else logger.warning(`could not restore the content of profile [${id}]`, restored.failure);
   }
 
-  /** Only where the user may have picked some of the proxies: thousands of them take long to read. */
   async #findNewTags(id: string, renames: readonly Rename[] | undefined): Promise<NewTags | null> {
-    const { files, paths, profiles, selectedServers } = this.#deps;
-    const row = await profiles.getById(id);
-    const { keepTags = [], keepTopPinned = [] } = decodeUserOverride(row?.userOverride ?? null) ?? {};
-    if (!row?.active && keepTags.length + keepTopPinned.length === 0 && !selectedServers.of(id)) return null;
+    const { files, paths } = this.#deps;
     const read = (path: string) => files.read(path).catch(() => new Uint8Array());
     const change = { before: await read(paths.formerFile(id)), after: await read(paths.file(id)), renames };
     return readNewTags(change).catch((error) => {
@@ -445,7 +462,7 @@ export class ProfileRepository {
     return (await files.contains(path, texts)) ? decodeTextBytes(await files.read(path)) : "";
   }
 
-  /** Updates of one profile are queued because they share its temporary file. Adds of one link are queued too. */
+  /** Updates of one profile are queued because they share its temporary file. So are adds of one link, and choices. */
   #enqueue<T>(idOrLink: string, work: () => Promise<T>): Promise<T> {
     const queue = this.#queues.get(idOrLink) ?? new TaskQueue();
     this.#queues.set(idOrLink, queue);
@@ -486,5 +503,7 @@ function addressOf(link: string): string {
 
 const withChoices = <T extends ProfileEntity>(profile: T, { userOverride: changes }: ContentEdit): T =>
   changes ? { ...profile, userOverride: UserOverride.merge(profile.userOverride, changes) } : profile;
+
+const choicesOf = (id: string) => `choices of ${id}`;
 
 const isSameLink = (a: string, b: string) => lowerHost(a) === lowerHost(b);
