@@ -14,6 +14,7 @@ test.each<[string, string | null, string?]>([
   ["https://a.example/s?t=1#Мой%20VPN 100% #1 ", "https://a.example/s?t=1#Мой%20VPN%20100%25%20#1"],
   ["clash://install-config?url=https%3A%2F%2Fa.example%2Fs%23My%20VPN", "https://a.example/s#My%20VPN"],
   ["https://a.example/s #Home", null],
+  ["https://a.example/s#Home trojan://secret@b.example:443", null],
   ["https://a.example/s#My VPN\nhttps://b.example", null],
   ["https://a.example\nhttps://b.example", null],
   ["clash://x?url=https://a.example\nhttps://b.example", null],

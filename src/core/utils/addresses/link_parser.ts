@@ -11,11 +11,12 @@ interface ProfileLink {
 
 const importLink = /^(?:korvane|v2ray|v2rayn|v2rayng|clash|clashmeta|sing-box):\/\/import\/(.+)$/i;
 
-/** Reads the links with which profiles are shared. Their text stays as it is: servers tell apart what `URL` doesn't. */
+/** Reads the links with which profiles are shared. Addresses stay as they are: servers tell apart what `URL` doesn't. */
 export const LinkParser = {
-  /** A plain web address. Blanks in the name after # become escapes. */
+  /** A plain web address. Blanks in the name after # become escapes, unless another link follows. */
   simple(text: string): ProfileLink | null {
-    const [, address = "", name = ""] = /^((?:https?|ftp):\/\/[^\s/][^\s#]*)(#.*)?$/i.exec(text.trim()) ?? [];
+    const [, address = "", name = ""] =
+      /^((?:https?|ftp):\/\/[^\s/][^\s#]*)(#(?!.*\s\S+:\/\/).*)?$/i.exec(text.trim()) ?? [];
     // Where blanks aren't escaped, percent signs aren't either.
     const url = address + (/\s/.test(name) ? name.replace(/%(?![\da-f]{2})|\s/gi, encodeURIComponent) : name);
     const parsed = parseUrl(url);
