@@ -1,4 +1,4 @@
-import { delay, elementAt, firstValueFrom, interval, map, merge, type Observable } from "rxjs";
+import { delay, elementAt, firstValueFrom, interval, map, type Observable, race } from "rxjs";
 
 /** In seconds, counted one by one: while the page is blocked or frozen, it can take no answer, and at most one passes. */
 const longestWait = 5;
@@ -12,5 +12,5 @@ export const firstSoon = <T>(rows: Observable<T>): Promise<T> => {
       throw new Error("the storage doesn't answer");
     }),
   );
-  return firstValueFrom(merge(rows, end));
+  return firstValueFrom(race(rows, end));
 };

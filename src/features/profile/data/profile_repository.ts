@@ -364,13 +364,13 @@ export class ProfileRepository {
         });
         if (!isStored) throw new ProfileNotFoundFailure();
         if (newTags) selectedServers.follow(id, newTags);
-        return { newTags, mayPick: !hasPicked && row?.active };
+        return { newTags, isActive: row?.active };
       });
-      // Comparing thousands of proxies takes long. Only who picks from the outdated list meanwhile has to wait for it.
+      // Comparing thousands of proxies takes long. Only the next change waits for it: it may pick from the outdated list.
       void attempt(() =>
         this.#enqueue(choicesOf(id), async () => {
-          const { newTags, mayPick } = await storing;
-          const found = mayPick ? await this.#findNewTags(id, renames) : newTags;
+          const { newTags, isActive } = await storing;
+          const found = newTags ?? (isActive ? await this.#findNewTags(id, renames) : null);
           if (found) this.#newTags.set(id, found);
           else this.#newTags.delete(id);
           await this.#discard(former);
@@ -463,9 +463,9 @@ export class ProfileRepository {
   }
 
   /** Updates of one profile are queued because they share its temporary file. So are adds of one link, and choices. */
-  #enqueue<T>(idOrLink: string, work: () => Promise<T>): Promise<T> {
-    const queue = this.#queues.get(idOrLink) ?? new TaskQueue();
-    this.#queues.set(idOrLink, queue);
+  #enqueue<T>(subject: string, work: () => Promise<T>): Promise<T> {
+    const queue = this.#queues.get(subject) ?? new TaskQueue();
+    this.#queues.set(subject, queue);
     return queue.run(work);
   }
 }

@@ -34,7 +34,7 @@ class AppProxyNotifier extends Notifier<AppProxy | null> {
     return stored.port !== 0 && stored.secret !== "" && !isTaken ? stored : this.#make(preferences);
   }
 
-  /** Why a start has failed. If another program holds the port, the next start gets a new one: no setting changes it. */
+  /** Why a start has failed. If another program holds the port, the next start gets another: the user can't change it. */
   reportFailedStart(reason: string): void {
     if (!reason.includes(`:${this.state?.port}`)) return;
     this.state = this.#make(requireValue(this.ref.read(sharedPreferencesProvider)));
