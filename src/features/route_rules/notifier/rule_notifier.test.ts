@@ -2,6 +2,7 @@ import { create } from "@bufbuild/protobuf";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { createDevice, type DevelopmentDevice } from "../../../../host/device/create_device.ts";
 import { startForTest } from "../../../../testing/start_for_test.ts";
+import { inAppNotificationControllerProvider } from "../../../core/notification/in_app_notification_controller.ts";
 import { Preferences } from "../../../core/preferences/preferences.ts";
 import { activeBreakpointNotifierProvider } from "../../../core/router/adaptive_layout/active_breakpoint_notifier.ts";
 import { type GoRouterNotifer, goRouterNotiferProvider } from "../../../core/router/go_router_notifer.ts";
@@ -53,6 +54,17 @@ it("edits a copy of the rule, and knows when there is nothing to save", async ()
   domains.reset();
   await rule.save();
   expect(isEdited).toEqual([true, false, true, false, true, false]);
+});
+
+it("says nothing when a rule is left as it was", async () => {
+  app.listen(ruleNotifierProvider(0), () => {});
+  await app.read(ruleNotifierProvider(0).future);
+  const toasts: unknown[] = [];
+  app.read(inAppNotificationControllerProvider).toasts.subscribe((toast) => toasts.push(toast));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  router.goBranch(0, { toInitialLocation: false });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(toasts).toEqual([]);
 });
 
 it("stores a changed rule as soon as another page than the rule's own is in sight", async () => {

@@ -35,6 +35,7 @@ export class RuleNotifier extends AsyncNotifier<Rule> {
     this.ref.listen(goRouterNotiferProvider, (before) => {
       if (before && isOpen(before, orderId)) this.#saveLeft();
     });
+    this.ref.listen(rulesNotifierProvider, () => {}); // to be compared with when the page is left
     const rule = (await this.ref.read(rulesNotifierProvider.future))[orderId];
     if (!rule) throw new Error(`there is no rule [${orderId}]`);
     return rule;
