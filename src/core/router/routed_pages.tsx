@@ -49,7 +49,7 @@ export function RoutedPages({ sideBarStats }: Props) {
   );
 }
 
-/** A page that fails while it is taken down takes its own boundary along, and all pages go. Any way on returns them. */
+/** A page that fails while it is taken down takes its own boundary along, and all pages go. The next one brings them back. */
 function LostPages(props: { error: unknown; onRetry: () => void }) {
   useListen(goRouterNotiferProvider, props.onRetry);
   return <BrokenPage {...props} />;
