@@ -114,6 +114,14 @@ test.each([
   expect(errors).toEqual([undefined, "The password is wrong. Try again."]);
 });
 
+test("a disguise that begins with a link is seen through", async () => {
+  const carrier = "https://a.example/chat#news my {} friend";
+  const core = app.read(korvaneCoreServiceProvider);
+  const { content } = await core.encodifyEncode("trojan://pw@a.example:443#Hidden", "mini", "en", "", carrier);
+  await adder().addClipboard(content);
+  expect(await list()).toMatchObject([{ type: "local", name: "Hidden" }]);
+});
+
 test("a subscription is one profile, however the blanks in its name are written", async () => {
   reply = ({ name }) => name && "useExisting";
   await adder().addManual(`${link()} VPN`, {});

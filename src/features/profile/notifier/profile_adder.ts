@@ -100,7 +100,8 @@ export class ProfileAdder {
 
   /** What an import link, a disguise or a password hides; an ordinary text comes back as it is. */
   async #reveal(given: string): Promise<string> {
-    if (LinkParser.parse(given)) return given;
+    const isSentence = /^https?:\S+\s/i.test(given.trim()); // a link with blanks in its name, or a disguise
+    if (!isSentence && LinkParser.parse(given)) return given;
     const text = importedText(given.trim()) || given;
     const core = this.#ref.read(korvaneCoreServiceProvider);
     const secrets = [this.#ref.read(SubscriptionPreferences.hwid)];
