@@ -127,7 +127,14 @@ test("a front core that has died comes back for calls and for transfers, unless 
   await expect(core.fetchUrl("http://127.0.0.1/", 5000, "test")).rejects.toThrow("no memory is left");
 
   failing.mockRestore();
-  expect(await core.ensureSetUp()).toEqual(success()); // as a tap on connect does
+  let tap: Promise<unknown> | undefined;
+  change("setup", async (args, pass) => {
+    if (tap) return pass(args);
+    tap = core.ensureSetUp(); // the user taps on connect meanwhile
+    throw new Error("no time is left");
+  });
+  expect(await core.setup()).toEqual(failure("no time is left"));
+  expect(await tap).toEqual(success());
   await expect.poll(() => core.getLANIP(), { timeout: 5000 }).toMatchObject({ ok: true });
 });
 

@@ -36,9 +36,9 @@ export class FrontCore {
     this.#core = core;
   }
 
-  /** Whether the last set-up has failed. Calls fail, too, until there is another one. */
-  get hasFailed(): boolean {
-    return this.#state.value instanceof ConnectError;
+  /** Whether the last set-up has failed, or fails if it is still going on. Calls fail, too, until there is another one. */
+  async hasFailed(): Promise<boolean> {
+    return this.#state.value !== "open" && this.#queue.run(() => this.#state.value instanceof ConnectError);
   }
 
   /** Begins the set-up early. The next call of `setup` takes its result. */

@@ -60,7 +60,7 @@ export class KorvaneCoreService extends CoreLink {
   /** Sets the cores up, unless that has succeeded before. A front core that has failed gets another try beside it. */
   async ensureSetUp(): Promise<Result<void, string>> {
     if (!this.coreInterface.isSetUp) return this.setup();
-    if (this.front.hasFailed) void this.setup();
+    void this.front.hasFailed().then((hasFailed) => (hasFailed ? this.setup() : undefined));
     return success();
   }
 
