@@ -154,12 +154,16 @@ test("a profile that can't run gives its place back to the one that does, and no
   await expect.poll(runs).toBe("Home");
 });
 
-test("a refused profile that is picked again at once is tried again, and gives its place back again", async () => {
+test.each([
+  ["before", false],
+  ["after", true],
+])("a refused profile that is picked again %s the other one is seen gives its place back again", async (_, isSeen) => {
   await lock("Work");
   const repository = await profiles();
   const { replaceActive } = repository;
   const giving = vi.spyOn(repository, "replaceActive").mockImplementationOnce(async (...places) => {
-    const result = await replaceActive.apply(repository, places);
+    const result = replaceActive.apply(repository, places);
+    if (isSeen) await result;
     await pick("Work");
     return result;
   });
