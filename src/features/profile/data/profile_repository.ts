@@ -355,7 +355,7 @@ export class ProfileRepository {
         const row = await profiles.getById(id);
         const { keepTags, keepTopPinned } = { ...decodeUserOverride(row?.userOverride ?? null), ...changes };
         const hasPicked = keepTags?.length || keepTopPinned?.length || selectedServers.of(id);
-        const newTags = hasPicked ? await this.#findNewTags(id, renames) : null;
+        const newTags = hasPicked || renames ? await this.#findNewTags(id, renames) : null;
         const isStored = await profiles.edit(id, (row) => {
           const now = decodeUserOverride(row.userOverride);
           const choices = changes ? UserOverride.merge(now, changes, before) : now;
@@ -363,20 +363,21 @@ export class ProfileRepository {
           return toUpdateEntry(withDetails({ ...profile, userOverride }));
         });
         if (!isStored) throw new ProfileNotFoundFailure();
-        if (newTags) selectedServers.follow(id, newTags);
-        return { newTags, isActive: row?.active };
+        return { newTags, mayPickYet: !hasPicked && !renames && row?.active };
       });
-      // Comparing thousands of proxies takes long. Only the next change waits for it: it may pick from the outdated list.
-      void attempt(() =>
+      const following = attempt(() =>
         this.#enqueue(choicesOf(id), async () => {
-          const { newTags, isActive } = await storing;
-          const found = newTags ?? (isActive ? await this.#findNewTags(id, renames) : null);
-          if (found) this.#newTags.set(id, found);
-          else this.#newTags.delete(id);
+          const { newTags, mayPickYet } = await storing;
+          const found = mayPickYet ? await this.#findNewTags(id, renames) : newTags;
+          if (found) {
+            this.#newTags.set(id, found);
+            selectedServers.follow(id, found);
+          } else this.#newTags.delete(id);
           await this.#discard(former);
         }),
       );
-      await storing;
+      // Comparing thousands of proxies takes long. While nothing is picked, only the next change has to wait for it.
+      if (!(await storing).mayPickYet) await following;
     } catch (error) {
       if (error instanceof ProfileNotFoundFailure) await Promise.all([this.#discard(file), this.#discard(former)]);
       else await this.#restoreFormer(id);
