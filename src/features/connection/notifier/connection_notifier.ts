@@ -266,9 +266,10 @@ export class ConnectionNotifier extends AsyncNotifier<ConnectionStatus> {
   async #returnFrom(profileId: string): Promise<boolean> {
     const profiles = await this.ref.read(profileRepositoryProvider.future);
     const result = await profiles.replaceActive(profileId, this.#note.run?.profileId ?? "");
+    if (!result.ok) return true; // a full disk is no reason to end the tunnel
     this.#refused = undefined; // who picks it again wants it tried again
-    if (result.ok) void this.reconnect(); // and may do so before anybody has seen the other one
-    return !result.ok || result.value; // a full disk is no reason to end the tunnel
+    void this.reconnect(); // and may do so before anybody has seen the other one
+    return result.value;
   }
 
   async #connect(): ConnectionResult {

@@ -326,10 +326,12 @@ test("an update doesn't wait until its proxies are compared, but what is picked 
   const held = new Subject<void>();
   vi.spyOn(files, "read").mockImplementationOnce((path) => firstValueFrom(held).then(() => read(path)));
   await update("c", "a", "b");
+  const pinned = async () => (await readActiveProfile(app))?.userOverride?.keepTopPinned;
   const picking = profiles.setUserOverride(id, (_, tagByNow) => ({ keepTopPinned: [tagByNow("A § 2")] }));
+  await expect.poll(pinned).toEqual(["A § 2"]); // the app may end before its time
   held.next();
   valueOrThrow(await picking);
-  expect((await readActiveProfile(app))?.userOverride?.keepTopPinned).toEqual(["A § 3"]);
+  expect(await pinned()).toEqual(["A § 3"]);
 });
 
 test("a link that is stored already is a question to the user, and an import takes no one's place", async () => {

@@ -1,6 +1,6 @@
 import type { Observable } from "rxjs";
 import { firstSoon } from "../../../core/db/first_soon.ts";
-import type { ProfileEntriesCompanion } from "../../../core/db/tables.ts";
+import type { ProfileEntriesCompanion, ProfileEntry } from "../../../core/db/tables.ts";
 import { infraLogger } from "../../../core/logger/logger.ts";
 import type { ProfilesSort, SortMode } from "../../../core/model/profiles_sort.ts";
 import type { Files } from "../../../core/platform/files.ts";
@@ -87,6 +87,10 @@ export class ProfileRepository {
   readonly #queues = new Map<string, TaskQueue>();
   /** How the proxies have been called since the latest updates, by the profiles' ids. */
   readonly #newTags = new Map<string, NewTags>();
+  /** The comparisons that outlast their updates. */
+  readonly #following = new Map<string, Promise<void>>();
+  /** The profiles for which the user has made choices since their updates looked for picked proxies. */
+  readonly #chosen = new Set<string>();
 
   constructor(deps: Dependencies) {
     this.#deps = deps;
@@ -230,17 +234,16 @@ export class ProfileRepository {
     id: string,
     change: UserOverride | ((stored: ProfileEntity, tagByNow: (tag: string) => string) => UserOverride),
   ): ProfileResult<void> {
-    const seen = this.#newTags.get(id);
     const changed = (stored: ProfileEntity) => {
-      const userOverride =
-        typeof change === "function" ? change(stored, (tag) => this.#tagByNow(id, tag, seen)) : change;
+      const userOverride = typeof change === "function" ? change(stored, (tag) => this.#tagByNow(id, tag)) : change;
       return toUpdateEntry(withDetails({ ...stored, userOverride }));
     };
-    const store = async () => {
+    return attempt(async () => {
+      this.#chosen.add(id);
       const isStored = await this.#deps.profiles.edit(id, (row) => changed(toEntity(row)));
       if (!isStored) throw new ProfileNotFoundFailure();
-    };
-    return attempt(() => this.#enqueue(choicesOf(id), store));
+      await this.#following.get(id);
+    });
   }
 
   setPinned(id: string, pinned: boolean): ProfileResult<void> {
@@ -265,11 +268,9 @@ export class ProfileRepository {
     await this.#deps.files.remove(path).catch((error) => logger.warning(`could not remove [${path}]`, error));
   }
 
-  /** `seen` is what was known at the pick. If there is more by now, an update has outdated the list that it came from. */
-  #tagByNow(id: string, tag: string, seen: NewTags | undefined): string {
+  #tagByNow(id: string, tag: string): string {
     const newTags = this.#newTags.get(id);
-    const isPresent = newTags === seen && newTags?.all.has(tag);
-    return !newTags || isPresent ? tag : (tagByNow(newTags, tag) ?? tag);
+    return !newTags || newTags.all.has(tag) ? tag : (tagByNow(newTags, tag) ?? tag);
   }
 
   #edit(id: string, columns: ProfileEntriesCompanion): ProfileResult<void> {
@@ -347,42 +348,53 @@ export class ProfileRepository {
   ): Promise<void> {
     const { files, paths, profiles, selectedServers } = this.#deps;
     const [file, former] = [paths.file(id), paths.formerFile(id)];
-    await this.#enqueue(choicesOf(id), () => this.#restoreUnfinished(id));
+    await this.#following.get(id);
+    await this.#restoreUnfinished(id);
     if (await files.info(file)) await files.copy(file, former);
     try {
       const profile = await check();
-      const storing = this.#enqueue(choicesOf(id), async () => {
-        const row = await profiles.getById(id);
-        const { keepTags, keepTopPinned } = { ...decodeUserOverride(row?.userOverride ?? null), ...changes };
-        const hasPicked = keepTags?.length || keepTopPinned?.length || selectedServers.of(id);
-        const newTags = hasPicked || renames ? await this.#findNewTags(id, renames) : null;
-        const isStored = await profiles.edit(id, (row) => {
-          const now = decodeUserOverride(row.userOverride);
-          const choices = changes ? UserOverride.merge(now, changes, before) : now;
-          const userOverride = choices && newTags ? withNewTags(choices, newTags) : choices;
-          return toUpdateEntry(withDetails({ ...profile, userOverride }));
-        });
-        if (!isStored) throw new ProfileNotFoundFailure();
-        return { newTags, mayPickYet: !hasPicked && !renames && row?.active };
+      this.#chosen.delete(id);
+      const row = await profiles.getById(id);
+      const { keepTags, keepTopPinned } = { ...decodeUserOverride(row?.userOverride ?? null), ...changes };
+      const hasPicked = keepTags?.length || keepTopPinned?.length || selectedServers.of(id);
+      // Comparing thousands of proxies takes long. The row doesn't wait for that as long as nothing is picked.
+      const isLater = row?.active && !hasPicked && !renames;
+      const newTags = hasPicked || renames ? await this.#findNewTags(id, renames) : null;
+      const isStored = await profiles.edit(id, (row) => {
+        const now = decodeUserOverride(row.userOverride);
+        const choices = changes ? UserOverride.merge(now, changes, before) : now;
+        const userOverride = choices && newTags ? withNewTags(choices, newTags) : choices;
+        return toUpdateEntry(withDetails({ ...profile, userOverride }));
       });
-      const following = attempt(() =>
-        this.#enqueue(choicesOf(id), async () => {
-          const { newTags, mayPickYet } = await storing;
-          const found = mayPickYet ? await this.#findNewTags(id, renames) : newTags;
-          if (found) {
-            this.#newTags.set(id, found);
-            selectedServers.follow(id, found);
-          } else this.#newTags.delete(id);
-          await this.#discard(former);
-        }),
-      );
-      // Comparing thousands of proxies takes long. While nothing is picked, only the next change has to wait for it.
-      if (!(await storing).mayPickYet) await following;
+      if (!isStored) throw new ProfileNotFoundFailure();
+      if (isLater) this.#following.set(id, this.#followLater(id));
+      else await this.#follow(id, newTags);
     } catch (error) {
       if (error instanceof ProfileNotFoundFailure) await Promise.all([this.#discard(file), this.#discard(former)]);
       else await this.#restoreFormer(id);
       throw error;
     }
+  }
+
+  /** What the user picks until the comparison ends comes from the former list, too. */
+  async #followLater(id: string): Promise<void> {
+    const newTags = await this.#findNewTags(id, undefined);
+    const follow = ({ userOverride }: ProfileEntry) => {
+      const choices = decodeUserOverride(userOverride);
+      return { userOverride: choices && newTags ? UserOverride.toStr(withNewTags(choices, newTags)) : userOverride };
+    };
+    if (this.#chosen.has(id)) await attempt(() => this.#deps.profiles.edit(id, follow));
+    await this.#follow(id, newTags);
+  }
+
+  async #follow(id: string, newTags: NewTags | null): Promise<void> {
+    const { paths, selectedServers } = this.#deps;
+    this.#newTags.delete(id);
+    if (newTags) {
+      this.#newTags.set(id, newTags);
+      selectedServers.follow(id, newTags);
+    }
+    await this.#discard(paths.formerFile(id));
   }
 
   /** The former file outlasts an update that was cut off, and one that could not be undone. */
@@ -463,10 +475,10 @@ export class ProfileRepository {
     return (await files.contains(path, texts)) ? decodeTextBytes(await files.read(path)) : "";
   }
 
-  /** Updates of one profile are queued because they share its temporary file. So are adds of one link, and choices. */
-  #enqueue<T>(subject: string, work: () => Promise<T>): Promise<T> {
-    const queue = this.#queues.get(subject) ?? new TaskQueue();
-    this.#queues.set(subject, queue);
+  /** Updates of one profile are queued because they share its temporary file. Adds of one link are queued too. */
+  #enqueue<T>(idOrLink: string, work: () => Promise<T>): Promise<T> {
+    const queue = this.#queues.get(idOrLink) ?? new TaskQueue();
+    this.#queues.set(idOrLink, queue);
     return queue.run(work);
   }
 }
@@ -504,7 +516,5 @@ function addressOf(link: string): string {
 
 const withChoices = <T extends ProfileEntity>(profile: T, { userOverride: changes }: ContentEdit): T =>
   changes ? { ...profile, userOverride: UserOverride.merge(profile.userOverride, changes) } : profile;
-
-const choicesOf = (id: string) => `choices of ${id}`;
 
 const isSameLink = (a: string, b: string) => lowerHost(a) === lowerHost(b);
