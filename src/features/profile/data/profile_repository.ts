@@ -1,6 +1,6 @@
 import type { Observable } from "rxjs";
 import { firstSoon } from "../../../core/db/first_soon.ts";
-import type { ProfileEntriesCompanion, ProfileEntry } from "../../../core/db/tables.ts";
+import type { ProfileEntriesCompanion } from "../../../core/db/tables.ts";
 import { infraLogger } from "../../../core/logger/logger.ts";
 import type { ProfilesSort, SortMode } from "../../../core/model/profiles_sort.ts";
 import type { Files } from "../../../core/platform/files.ts";
@@ -88,7 +88,7 @@ export class ProfileRepository {
   /** How the proxies have been called since the latest updates, by the profiles' ids. */
   readonly #newTags = new Map<string, NewTags>();
   /** The comparisons that outlast their updates. */
-  readonly #following = new Map<string, Promise<void>>();
+  readonly #comparisons = new Map<string, Promise<void>>();
   /** The profiles for which the user has made choices since their updates looked for picked proxies. */
   readonly #chosen = new Set<string>();
 
@@ -242,7 +242,7 @@ export class ProfileRepository {
       this.#chosen.add(id);
       const isStored = await this.#deps.profiles.edit(id, (row) => changed(toEntity(row)));
       if (!isStored) throw new ProfileNotFoundFailure();
-      await this.#following.get(id);
+      await this.#comparisons.get(id); // whoever reads the choices next finds the present tags
     });
   }
 
@@ -348,7 +348,7 @@ export class ProfileRepository {
   ): Promise<void> {
     const { files, paths, profiles, selectedServers } = this.#deps;
     const [file, former] = [paths.file(id), paths.formerFile(id)];
-    await this.#following.get(id);
+    await this.#comparisons.get(id);
     await this.#restoreUnfinished(id);
     if (await files.info(file)) await files.copy(file, former);
     try {
@@ -357,9 +357,10 @@ export class ProfileRepository {
       const row = await profiles.getById(id);
       const { keepTags, keepTopPinned } = { ...decodeUserOverride(row?.userOverride ?? null), ...changes };
       const hasPicked = keepTags?.length || keepTopPinned?.length || selectedServers.of(id);
-      // Comparing thousands of proxies takes long. The row doesn't wait for that as long as nothing is picked.
-      const isLater = row?.active && !hasPicked && !renames;
-      const newTags = hasPicked || renames ? await this.#findNewTags(id, renames) : null;
+      // Comparing thousands of proxies takes long. An update's row doesn't wait for that as long as nothing is picked.
+      const comparesLater = row?.active && !hasPicked && !renames;
+      const comparesNow = hasPicked || (row?.active && renames);
+      const newTags = comparesNow ? await this.#findNewTags(id, renames) : null;
       const isStored = await profiles.edit(id, (row) => {
         const now = decodeUserOverride(row.userOverride);
         const choices = changes ? UserOverride.merge(now, changes, before) : now;
@@ -367,7 +368,7 @@ export class ProfileRepository {
         return toUpdateEntry(withDetails({ ...profile, userOverride }));
       });
       if (!isStored) throw new ProfileNotFoundFailure();
-      if (isLater) this.#following.set(id, this.#followLater(id));
+      if (comparesLater) this.#comparisons.set(id, this.#followLater(id));
       else await this.#follow(id, newTags);
     } catch (error) {
       if (error instanceof ProfileNotFoundFailure) await Promise.all([this.#discard(file), this.#discard(former)]);
@@ -379,11 +380,13 @@ export class ProfileRepository {
   /** What the user picks until the comparison ends comes from the former list, too. */
   async #followLater(id: string): Promise<void> {
     const newTags = await this.#findNewTags(id, undefined);
-    const follow = ({ userOverride }: ProfileEntry) => {
-      const choices = decodeUserOverride(userOverride);
-      return { userOverride: choices && newTags ? UserOverride.toStr(withNewTags(choices, newTags)) : userOverride };
-    };
-    if (this.#chosen.has(id)) await attempt(() => this.#deps.profiles.edit(id, follow));
+    if (newTags && this.#chosen.has(id)) {
+      const edit = this.#deps.profiles.edit(id, ({ userOverride }) => {
+        const choices = decodeUserOverride(userOverride);
+        return { userOverride: choices && UserOverride.toStr(withNewTags(choices, newTags)) };
+      });
+      await edit.catch((error) => logger.warning(`could not store the new tags of profile [${id}]`, error));
+    }
     await this.#follow(id, newTags);
   }
 
